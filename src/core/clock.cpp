@@ -1,0 +1,129 @@
+#include "core/clock.h"
+
+#include <chrono>
+#include <cmath>
+#include <ctime>
+
+namespace clocks {
+
+namespace {
+
+constexpr std::int64_t serverSecondsEast = 8 * 3600;
+constexpr double microsecondsInSecond = 1e6;
+
+// Times by hand are whole microseconds, so that many small steps add up exactly.
+struct Hand {
+    std::int64_t wall = 0;
+    std::int64_t monotonic = 0;
+    std::int64_t processor = 0;
+};
+
+struct State {
+    std::optional<Hand> hand;
+    std::optional<std::int64_t> secondsEast;
+};
+State state;
+
+template <class Clock> std::int64_t microsecondsOf()
+{
+    return std::chrono::duration_cast<std::chrono::microseconds>(Clock::now().time_since_epoch()).count();
+}
+
+std::int64_t processorMicroseconds()
+{
+    timespec used{};
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &used);
+    return used.tv_sec * 1'000'000 + used.tv_nsec / 1000;
+}
+
+// None: ask the device's own zone, which may have summer time.
+std::optional<std::int64_t> secondsEast(Zone zone)
+{
+    return zone == Zone::server ? serverSecondsEast : state.secondsEast;
+}
+
+}
+
+std::int64_t now()
+{
+    return microseconds() / 1'000'000;
+}
+
+std::int64_t microseconds()
+{
+    return state.hand ? state.hand->wall : microsecondsOf<std::chrono::system_clock>();
+}
+
+double monotonic()
+{
+    return static_cast<double>(
+               state.hand ? state.hand->monotonic : microsecondsOf<std::chrono::steady_clock>())
+        / microsecondsInSecond;
+}
+
+double processor()
+{
+    return static_cast<double>(state.hand ? state.hand->processor : processorMicroseconds())
+        / microsecondsInSecond;
+}
+
+Date date(std::int64_t seconds, Zone zone)
+{
+    const auto east = secondsEast(zone);
+    const std::time_t time = seconds + east.value_or(0);
+    std::tm fields{};
+    if (!(east ? gmtime_r(&time, &fields) : localtime_r(&time, &fields)))
+        return {}; // the year doesn't fit an int
+    return {fields.tm_year + 1900, fields.tm_mon + 1, fields.tm_mday, fields.tm_hour, fields.tm_min,
+        fields.tm_sec};
+}
+
+std::int64_t seconds(const Date& date, Zone zone)
+{
+    std::tm fields{};
+    fields.tm_year = date.year - 1900;
+    fields.tm_mon = date.month - 1;
+    fields.tm_mday = date.day;
+    fields.tm_hour = date.hour;
+    fields.tm_min = date.minute;
+    fields.tm_sec = date.second;
+    fields.tm_isdst = -1;
+    const auto east = secondsEast(zone);
+    return east ? timegm(&fields) - *east : mktime(&fields);
+}
+
+void hold(double wallSeconds)
+{
+    const Hand before
+        = state.hand.value_or(Hand{0, microsecondsOf<std::chrono::steady_clock>(), processorMicroseconds()});
+    state.hand = Hand{std::llround(wallSeconds * microsecondsInSecond), before.monotonic, before.processor};
+}
+
+void advance(double seconds)
+{
+    if (!state.hand)
+        return;
+    const std::int64_t step = std::llround(seconds * microsecondsInSecond);
+    state.hand->wall += step;
+    state.hand->monotonic += step;
+    state.hand->processor += step;
+}
+
+bool held()
+{
+    return state.hand.has_value();
+}
+
+void release()
+{
+    state.hand.reset();
+}
+
+void setDeviceZone(std::optional<double> hoursEast)
+{
+    state.secondsEast.reset();
+    if (hoursEast)
+        state.secondsEast = std::llround(*hoursEast * 3600);
+}
+
+}

@@ -1,0 +1,44 @@
+// How messages travel between client and game server: each in one frame that begins with its length.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace frames {
+
+struct Message {
+    std::string name; // full name, as "login.LoginReq"
+    std::string body; // encoded
+};
+
+// To the client: 2 bytes of length, low byte first, then the record. To the server: the same with 4 bytes,
+// as match reports may be long. The length counts itself.
+enum class Direction { toServer, toClient };
+
+// None when the message does not fit into a frame.
+std::optional<std::string> write(Direction direction, std::string_view name, std::string_view body);
+
+// Collects what a connection delivers and cuts it into messages.
+class Reader {
+public:
+    explicit Reader(Direction towards)
+        : direction(towards)
+    {
+    }
+
+    void add(std::string_view bytes);
+    std::optional<Message> next(); // one whole message, or none yet; frames that hold no message are skipped
+    // The stream can't be understood any further, so the connection should be closed.
+    bool isBroken() const noexcept { return broken; }
+    void clear();
+
+private:
+    std::optional<std::string> nextRecord();
+
+    Direction direction;
+    std::string buffer;
+    bool broken = false;
+};
+
+}

@@ -1,0 +1,74 @@
+#include "core/frames.h"
+
+#include <random>
+
+#include <gtest/gtest.h>
+
+using frames::Direction;
+using frames::Reader;
+using std::string_literals::operator""s;
+
+TEST(Frames, messagesArriveHoweverTheStreamIsCut)
+{
+    for (const Direction direction : {Direction::toServer, Direction::toClient}) {
+        const std::string stream = *frames::write(direction, "login.LoginGameRes", "\0body\xff"s)
+            + *frames::write(direction, "user.Push", "");
+        Reader reader(direction);
+        std::vector<std::string> seen;
+        for (const char byte : stream) {
+            reader.add({&byte, 1});
+            while (const auto message = reader.next())
+                seen.push_back(message->name + "|" + message->body);
+        }
+        EXPECT_EQ(seen, (std::vector{"login.LoginGameRes|\0body\xff"s, "user.Push|"s}));
+
+        reader.add(stream);
+        EXPECT_EQ(reader.next()->name, "login.LoginGameRes");
+        EXPECT_EQ(reader.next()->name, "user.Push"); // the second one stayed in the buffer
+        EXPECT_FALSE(reader.next());
+    }
+}
+
+TEST(Frames, framesToTheClientHaveTheKnownForm)
+{
+    EXPECT_EQ(frames::write(Direction::toClient, "a.B", "xy"), "\x09\x00\x04"s + "a.B" + "\x00"s + "xy");
+}
+
+TEST(Frames, onlyRequestsMayBeLong)
+{
+    const std::string report(100000, 'r');
+    const auto request = frames::write(Direction::toServer, "battle.EndReq", report);
+    ASSERT_TRUE(request);
+    Reader reader(Direction::toServer);
+    reader.add(*request);
+    EXPECT_EQ(reader.next()->body, report);
+    EXPECT_FALSE(frames::write(Direction::toClient, "battle.EndRes", report));
+    EXPECT_FALSE(frames::write(Direction::toClient, std::string(255, 'n'), ""));
+    EXPECT_FALSE(frames::write(Direction::toClient, "", "body"));
+}
+
+TEST(Frames, garbageNeverHangsTheReader)
+{
+    const std::string good = *frames::write(Direction::toClient, "a.B", "");
+    Reader reader(Direction::toClient);
+    reader.add("\x02\x00"s + "\x03\x00\x00"s + "\x04\x00\xff\x00"s + good); // whole frames without a message
+    EXPECT_EQ(reader.next()->name, "a.B");
+    EXPECT_FALSE(reader.isBroken());
+
+    reader.add("\x00\x00"s + good); // a length that can't be: it counts itself
+    EXPECT_FALSE(reader.next());
+    EXPECT_TRUE(reader.isBroken());
+    reader.clear();
+    reader.add(good);
+    EXPECT_TRUE(reader.next());
+
+    std::mt19937 random(1);
+    for (int round = 0; round < 2000; ++round) {
+        std::string noise(random() % 200, '\0');
+        for (char& byte : noise)
+            byte = static_cast<char>(random() % (round % 2 ? 8 : 256));
+        Reader noisy(round % 3 ? Direction::toClient : Direction::toServer);
+        noisy.add(noise);
+        while (noisy.next()) { }
+    }
+}
