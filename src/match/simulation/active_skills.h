@@ -1,0 +1,62 @@
+// Active skills: casting them, what they do in the turns that follow, and how a user's cast changes the
+// turn that was just played. Also the strategist's skill.
+#pragma once
+
+#include "match/simulation/match.h"
+
+namespace simulation {
+
+inline constexpr int attackSkill = 1;
+inline constexpr int defenceSkill = 2;
+
+[[noreturn]] void failWithoutRow(const ActiveSkillState& skill);
+inline const ActiveSkill& skillRow(const ActiveSkillState& skill)
+{
+    if (!skill.row)
+        failWithoutRow(skill);
+    return *skill.row;
+}
+
+void castActiveSkill(Match& match, Player& player, int slot, TurnRecord& record);
+
+// Casts the player's skill for the current turn and answers whether it did. Its kind has to fit and it
+// has to be ready, unless forced: a replay only repeats what was allowed once.
+inline bool tryCastActiveSkill(Match& match, int type, Player& player, int slot, TurnRecord& record,
+    bool userControlled, bool forced = false)
+{
+    const ActiveSkillState& skill = player.activeSkill;
+    if (!forced
+        && ((userControlled && player.teamIndex == 1) || !skill.id || type != skillRow(skill).att
+            || skill.ready > match.turn.inMatch))
+        return false;
+    castActiveSkill(match, player, slot, record);
+    return true;
+}
+
+// What earlier casts still do to the player in this turn.
+void reCalcActiveSkillEffect(Match& match, Player& player);
+
+// The turns until the player can cast again.
+double remainingCooldown(const Match& match, const Player& player);
+
+// `team` counts from 0 here, as the court does.
+void useJunshiSkill(Match& match, int team, int skillId, double level);
+
+// A cast made by the user after the turn was computed, or its replay. Unless told not to, it throws the
+// turn's shot again.
+struct ManualCast {
+    int type = absent;
+    int team = 1;
+    int slot = 0;
+    bool noReroll = false;
+    bool replay = false;
+};
+bool manuelReleaseActiveSkill(Match& match, const ManualCast& cast, TurnRecord& record);
+
+// What a cast's changes are multiplied with: more for the player whose own skill it is.
+double skillBonus(const ActiveSkill& skill, int playerId, const Tables& tables);
+
+// The points that a shooting skill plays for; -2 is a dunk.
+int shotValue(const ActiveSkill& skill);
+
+}
