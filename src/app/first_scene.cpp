@@ -1,0 +1,86 @@
+#include "app/first_scene.h"
+
+#include <stdexcept>
+
+#include "core/files.h"
+#include "core/text.h"
+#include "engine/audio.h"
+#include "engine/button.h"
+#include "engine/edit_box.h"
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "engine/text_label.h"
+
+namespace {
+
+constexpr std::string_view layoutFile = "First.json";
+constexpr std::string_view music = "ingame_1.mp3";
+constexpr std::string_view idleClip = "Dribble";
+
+std::shared_ptr<Widget> loadLayout()
+{
+    auto layout = layouts::load(layoutFile);
+    if (!layout)
+        throw std::runtime_error("The asset package has no sound " + std::string(layoutFile));
+    return layout;
+}
+
+}
+
+FirstScene::FirstScene() : Scene("first"), layout(loadLayout())
+{
+    auto& background = make<Image>("Arena-Background.png", From::file);
+    const Vec2 middle{size().width / 2, size().height / 2};
+    background.setPosition(middle);
+    background.setScale(std::max(size().width / background.size().width, size().height / background.size().height));
+
+    add(layout);
+    layout->setPosition(middle);
+
+    layout->get<Button>("Button_Dribble").onTap([this] { figure->play(idleClip, true); });
+    layout->get<Button>("Button_Shoot").onTap([this] { playOnce("Shoot"); });
+    layout->get<Button>("Button_Pass").onTap([this] { playOnce("Pass"); });
+    layout->get<Button>("Button_Rename").onTap([this] { rename(); });
+    auto& musicBox = layout->get<CheckBox>("CheckBox_Music");
+    musicBox.onChange([this](bool on) { switchMusic(on); });
+    showFigure();
+    switchMusic(musicBox.checked());
+}
+
+void FirstScene::showFigure()
+{
+    auto& place = layout->get<Widget>("Node_Figure");
+    figure = &place.make<Skeleton>("First-Player.json", "First-Player.atlas");
+    figure->setPosition(place.size().width / 2, 0);
+    figure->play(idleClip, true);
+    figure->onEvent([this](const SkeletonEvent& event) {
+        if (event.type == SkeletonEvent::Type::end)
+            figure->play(idleClip, true);
+    });
+}
+
+void FirstScene::playOnce(std::string_view clip)
+{
+    audio::play("bounce.wav");
+    figure->play(clip, false);
+}
+
+void FirstScene::rename()
+{
+    auto& box = layout->get<EditBox>("Edit_Name");
+    box.endInput();
+    const std::string name(text::trim(box.text()));
+    if (name.empty())
+        return audio::play("error.wav");
+    setText(layout->get<TextLabel>("Text_Club"), name);
+    box.setText("");
+    audio::play("success.wav");
+}
+
+void FirstScene::switchMusic(bool on)
+{
+    if (!on)
+        audio::stopMusic();
+    else if (const auto file = files::fullPath(music))
+        audio::playMusic(*file);
+}

@@ -1,0 +1,88 @@
+// Starts the game: finds the asset package, opens the window and runs the first scene.
+
+#include <cstdio>
+#include <exception>
+#include <iostream>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include <SDL_misc.h>
+
+#include "app/first_scene.h"
+#include "core/bridge.h"
+#include "core/files.h"
+#include "core/log.h"
+#include "engine/stage.h"
+
+namespace {
+
+constexpr const char* usage = R"(usage: club --package DIR [--size WIDTHxHEIGHT] [--picture FILE.png]
+  --package   the folder of the asset package
+  --size      of the window, in pixels (960x640)
+  --picture   draws the first screen into a file and ends; needs no display
+)";
+
+constexpr double settled = 1; // seconds until the first screen has come to rest
+
+struct Options {
+    std::string package, picture;
+    int width = 960, height = 640;
+};
+
+std::optional<Options> readOptions(const std::vector<std::string>& words)
+{
+    Options options;
+    for (std::size_t i = 0; i + 1 < words.size(); i += 2) {
+        const std::string& value = words[i + 1];
+        if (words[i] == "--package")
+            options.package = value;
+        else if (words[i] == "--picture")
+            options.picture = value;
+        else if (words[i] != "--size" || std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) != 2)
+            return std::nullopt;
+    }
+    const bool sound = words.size() % 2 == 0 && !options.package.empty() && options.width > 0 && options.height > 0;
+    return sound ? std::optional(options) : std::nullopt;
+}
+
+void drawPicture(const std::string& file)
+{
+    for (double passed = 0; passed < settled; passed += 1.0 / 30)
+        stage::frame();
+    stage::savePicture(file);
+    std::cout << file << '\n';
+}
+
+void play(const Options& options)
+{
+    if (!files::start(options.package))
+        throw std::runtime_error("The folder for settings can't be written: " + files::writableFolder());
+    const bool headless = !options.picture.empty();
+    stage::open({.width = options.width, .height = options.height, .headless = headless, .title = "篮球经理"});
+    bridge::setBrowser([](const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; });
+    stage::replace(std::make_shared<FirstScene>());
+    if (headless)
+        drawPicture(options.picture);
+    else
+        stage::run();
+    stage::close();
+}
+
+}
+
+int main(int count, char** words)
+{
+    const auto options = readOptions({words + 1, words + count});
+    if (!options) {
+        std::cerr << usage;
+        return 2;
+    }
+    try {
+        play(*options);
+    } catch (const std::exception& error) {
+        std::cerr << "The game can't start: " << error.what() << '\n';
+        return 1;
+    }
+    return 0;
+}

@@ -1,0 +1,31 @@
+// Font faces and the shared pages that hold every glyph drawn so far. Labels and rich texts measure and
+// draw through here; screens need only the free functions in engine/label.h.
+#pragma once
+
+#include <string_view>
+
+#include "engine/texture.h"
+
+namespace fonts {
+
+class Face; // lives for the whole run
+
+// The face of a font file or alias; the game's font for unknown names. None when there is no font at all.
+const Face* face(std::string_view name);
+
+// The advance in points at size 1; 0 when the face has no glyph for the character. Independent of how
+// sharp the glyph is drawn, so texts wrap the same in every window.
+double advance(const Face& face, char32_t character);
+
+enum class Layer { fill, outline, shadow };
+
+// A glyph on its page. The box is in pixels from the pen, y up.
+struct Glyph {
+    TexturePtr page; // none for glyphs without a picture, as blanks
+    float left = 0, bottom = 0, width = 0, height = 0;
+    float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
+};
+
+const Glyph& glyph(const Face& face, char32_t character, double pixels, Layer layer, double outline = 0);
+
+}

@@ -1,0 +1,130 @@
+#include "engine/layout.h"
+
+#include <algorithm>
+
+#include "core/files.h"
+#include "core/json.h"
+#include "core/log.h"
+#include "engine/file_cache.h"
+#include "engine/layout_reader.h"
+
+namespace layouts {
+
+namespace {
+
+constexpr std::string_view largeSuffix = "_2048x1536";
+
+struct File {
+    std::string name; // the one that was found
+    Value content;
+    std::vector<Timeline> timelines;
+    mutable bool complained = false; // once is enough: lists load the same row again and again
+};
+
+std::size_t firstDot(std::string_view name)
+{
+    const std::size_t folder = name.rfind('/');
+    return std::min(name.find('.', folder == name.npos ? 0 : folder), name.size());
+}
+
+std::string withSuffix(std::string_view name)
+{
+    std::string longer(name);
+    return longer.insert(firstDot(name), largeSuffix);
+}
+
+std::string withoutSuffix(std::string_view name)
+{
+    std::string shorter(name);
+    const std::size_t place = name.rfind(largeSuffix, firstDot(name));
+    if (place != name.npos)
+        shorter.erase(place, largeSuffix.size());
+    return shorter;
+}
+
+std::shared_ptr<const File> read(std::string_view name)
+{
+    const auto complain
+        = [name](const std::string& what) { logging::write("layout " + std::string(name) + ": " + what); };
+    const auto text = files::read(name);
+    if (!text) {
+        complain("can't be read");
+        return nullptr;
+    }
+    const auto parsed = json::parse(*text);
+    if (!parsed.value) {
+        complain(parsed.error);
+        return nullptr;
+    }
+    for (const auto& [key, value] : parsed.value->fields())
+        if (key != "size" && key != "sheets" && key != "root" && key != "timelines")
+            complain(std::string(key) + ": unknown field");
+    return std::make_shared<const File>(
+        std::string(name), *parsed.value, readTimelines((*parsed.value)["timelines"], complain));
+}
+
+std::shared_ptr<const File> find(std::string_view name)
+{
+    static FileCache<File> known(read);
+    for (const std::string& candidate : {std::string(name), withSuffix(name), withoutSuffix(name)})
+        if (files::exists(candidate))
+            return known.load(candidate);
+    logging::write("layout " + std::string(name) + ": no such file");
+    return nullptr;
+}
+
+const Timeline* findTimeline(std::string_view layout, std::string_view name)
+{
+    const auto file = find(layout);
+    if (!file)
+        return nullptr;
+    const auto found = std::ranges::find(file->timelines, name, &Timeline::name);
+    return found == file->timelines.end() ? nullptr : &*found;
+}
+
+}
+
+std::shared_ptr<Widget> load(std::string_view name)
+{
+    const auto file = find(name);
+    if (!file)
+        return nullptr;
+    const bool first = !std::exchange(file->complained, true);
+    const auto complain = [&](const std::string& what) {
+        if (first)
+            logging::write("layout " + file->name + ": " + what);
+    };
+    for (const Value& sheet : file->content["sheets"])
+        sheets::load(sheet.text());
+    const auto root = std::dynamic_pointer_cast<Widget>(build(file->content["root"], complain));
+    if (!root) {
+        logging::write("layout " + file->name + ": root: expected a widget");
+        return nullptr;
+    }
+    if (file->content.has("size"))
+        try {
+            const Vec2 size = pairIn(file->content["size"]);
+            root->setLayoutSize({size.x, size.y});
+            if (root->size() == Size{})
+                root->setSize({size.x, size.y});
+        } catch (const Expected& expected) {
+            complain("size: expected " + expected.what);
+        }
+    return root;
+}
+
+bool hasTimeline(std::string_view layout, std::string_view timeline)
+{
+    return findTimeline(layout, timeline) != nullptr;
+}
+
+bool playTimeline(
+    Widget& root, std::string_view layout, std::string_view timeline, std::function<void()> done)
+{
+    const Timeline* found = findTimeline(layout, timeline);
+    if (found)
+        play(root, *found, std::move(done));
+    return found != nullptr;
+}
+
+}

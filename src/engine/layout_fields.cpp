@@ -1,0 +1,482 @@
+// Makes one widget of a layout after the other, field by field. What can be said of a widget in a layout file
+// stands in the tables here; layout.h describes it.
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <span>
+
+#include "engine/bars.h"
+#include "engine/button.h"
+#include "engine/digits.h"
+#include "engine/edit_box.h"
+#include "engine/image.h"
+#include "engine/layout_reader.h"
+#include "engine/page_view.h"
+#include "engine/panel.h"
+#include "engine/scroll_view.h"
+#include "engine/slider.h"
+#include "engine/text_label.h"
+
+namespace layouts {
+
+namespace {
+
+// --- values
+
+std::string textIn(const Value& value)
+{
+    if (value.kind() != Value::Kind::text && value.kind() != Value::Kind::number)
+        throw Expected{"a text"};
+    return value.text();
+}
+
+int wholeIn(const Value& value)
+{
+    numberIn(value);
+    return value.integer();
+}
+
+Size sizeIn(const Value& value)
+{
+    const Vec2 pair = pairIn(value);
+    if (pair.x < 0 || pair.y < 0)
+        throw Expected{"a width and a height"};
+    return {pair.x, pair.y};
+}
+
+struct Paint {
+    Colour colour;
+    int opacity;
+};
+
+Paint paintIn(const Value& value)
+{
+    const std::string text = value.text();
+    const bool digits = std::ranges::all_of(text.substr(std::min<std::size_t>(text.size(), 1)),
+        [](char each) { return std::isxdigit(static_cast<unsigned char>(each)) != 0; });
+    if (!text.starts_with('#') || !digits || (text.size() != 7 && text.size() != 9))
+        throw Expected{"a colour such as \"#ff8000\""};
+    const auto part = [&](std::size_t at) {
+        return static_cast<std::uint8_t>(std::stoi(text.substr(at, 2), nullptr, 16));
+    };
+    return {{part(1), part(3), part(5)}, text.size() == 9 ? part(7) : 255};
+}
+
+Insets insetsIn(const Value& value)
+{
+    if (value.kind() != Value::Kind::list || value.size() != 4)
+        throw Expected{"four numbers: left, bottom, right, top"};
+    return {numberIn(value.at(1)), numberIn(value.at(2)), numberIn(value.at(3)), numberIn(value.at(4))};
+}
+
+struct Source {
+    std::string name;
+    From from;
+};
+
+Source sourceIn(const Value& value)
+{
+    if (value.kind() == Value::Kind::text)
+        return {value.text(), From::either};
+    if (value.size() == 1 && value.has("frame"))
+        return {textIn(value["frame"]), From::frame};
+    if (value.size() == 1 && value.has("file"))
+        return {textIn(value["file"]), From::file};
+    throw Expected{"a picture: \"a.png\", {\"frame\": \"a.png\"} or {\"file\": \"a.png\"}"};
+}
+
+template <class Choice> struct Option {
+    std::string_view name;
+    Choice choice;
+};
+
+template <class Choice, std::size_t count>
+Choice oneOf(const Value& value, const std::array<Option<Choice>, count>& options)
+{
+    std::string all;
+    for (const Option<Choice>& option : options) {
+        if (value.kind() == Value::Kind::text && value.bytes() == option.name)
+            return option.choice;
+        all += (all.empty() ? "" : ", ") + std::string(option.name);
+    }
+    throw Expected{"one of " + all};
+}
+
+constexpr std::array alignmentsX{
+    Option{"left", AlignX::left}, Option{"centre", AlignX::centre}, Option{"right", AlignX::right}};
+constexpr std::array alignmentsY{
+    Option{"top", AlignY::top}, Option{"centre", AlignY::centre}, Option{"bottom", AlignY::bottom}};
+constexpr std::array directions{Option{"vertical", ScrollDirection::vertical},
+    Option{"horizontal", ScrollDirection::horizontal}, Option{"both", ScrollDirection::both}};
+constexpr std::array modes{Option{"any", InputMode::any}, Option{"email", InputMode::email},
+    Option{"phone", InputMode::phone}, Option{"number", InputMode::number}};
+
+// --- widgets
+
+// One widget while it is being made. Its text is laid out once, when all that is said of it is known.
+struct Making {
+    std::shared_ptr<Node> node;
+    WidgetKind kind;
+    TextStyle style;
+    std::optional<std::string> text;
+    std::optional<Size> box;
+
+    Widget& widget() const { return static_cast<Widget&>(*node); }
+    template <class Kind> Kind& as() const { return static_cast<Kind&>(*node); }
+};
+
+struct Field {
+    std::string_view name;
+    void (*read)(Making&, const Value&);
+};
+using Fields = std::span<const Field>;
+
+constexpr Field nodeFields[] = {
+    {"name", [](Making& made, const Value& value) { made.node->setName(textIn(value)); }},
+    {"tag", [](Making& made, const Value& value) { made.node->setTag(wholeIn(value)); }},
+    {"z", [](Making& made, const Value& value) { made.node->setZ(wholeIn(value)); }},
+    {"at", [](Making& made, const Value& value) { made.node->setPosition(pairIn(value)); }},
+    {"anchor", [](Making& made, const Value& value) { made.node->setAnchor(pairIn(value)); }},
+    {"rotation", [](Making& made, const Value& value) { made.node->setRotation(numberIn(value)); }},
+    {"scale",
+        [](Making& made, const Value& value) {
+            const Vec2 scale
+                = value.kind() == Value::Kind::list ? pairIn(value) : Vec2{numberIn(value), numberIn(value)};
+            made.node->setScale(scale.x, scale.y);
+        }},
+    {"flip",
+        [](Making& made, const Value& value) {
+            made.node->setFlipped(truthIn(value.at(1)), truthIn(value.at(2)));
+        }},
+    {"visible", [](Making& made, const Value& value) { made.node->setVisible(truthIn(value)); }},
+    {"opacity", [](Making& made, const Value& value) { made.node->setOpacity(wholeIn(value)); }},
+    {"colour", [](Making& made, const Value& value) { made.node->setTint(paintIn(value).colour); }},
+    {"passOpacity", [](Making& made, const Value& value) { made.node->passOpacity(truthIn(value)); }},
+    {"passTint", [](Making& made, const Value& value) { made.node->passTint(truthIn(value)); }},
+};
+
+constexpr Field widgetFields[] = {
+    {"size", [](Making& made, const Value& value) { made.widget().setSize(sizeIn(value)); }},
+    {"enabled", [](Making& made, const Value& value) { made.widget().setEnabled(truthIn(value)); }},
+    {"touch", [](Making& made, const Value& value) { made.widget().setTouchable(truthIn(value)); }},
+};
+
+constexpr Field styleFields[] = {
+    {"font", [](Making& made, const Value& value) { made.style.font = textIn(value); }},
+    {"fontSize", [](Making& made, const Value& value) { made.style.size = numberIn(value); }},
+    {"textColour", [](Making& made, const Value& value) { made.style.colour = paintIn(value).colour; }},
+    {"align",
+        [](Making& made, const Value& value) {
+            made.style.alignX = oneOf(value.at(1), alignmentsX);
+            made.style.alignY = oneOf(value.at(2), alignmentsY);
+        }},
+    {"outline",
+        [](Making& made, const Value& value) {
+            made.style.outlineColour = paintIn(value.at(2)).colour;
+            made.style.outline = numberIn(value.at(1));
+        }},
+    {"shadow",
+        [](Making& made, const Value& value) {
+            made.style.shadowColour = paintIn(value.at(3)).colour;
+            made.style.shadow = Vec2{numberIn(value.at(1)), numberIn(value.at(2))};
+        }},
+    {"text", [](Making& made, const Value& value) { made.text = textIn(value); }},
+};
+
+constexpr Field boxField[] = {{"box", [](Making& made, const Value& value) { made.box = sizeIn(value); }}};
+
+constexpr Field placeholderField[]
+    = {{"placeholder", [](Making& made, const Value& value) { made.text = textIn(value); }}};
+
+// Shows a missing picture's substitute or nothing; the log has said so by then.
+template <class Kind> void showPicture(Making& made, const Value& value)
+{
+    const Source source = sourceIn(value);
+    made.as<Kind>().setPicture(source.name, source.from);
+}
+
+template <Button::State state> void showState(Making& made, const Value& value)
+{
+    const Source source = sourceIn(value);
+    made.as<Button>().setPicture(state, source.name, source.from);
+}
+
+template <class Kind> void sliceNine(Making& made, const Value& value)
+{
+    made.as<Kind>().setInsets(insetsIn(value));
+}
+
+template <class Kind> void showPercent(Making& made, const Value& value)
+{
+    made.as<Kind>().setPercent(numberIn(value));
+}
+
+constexpr Field panelFields[] = {
+    {"picture", showPicture<Panel>},
+    {"insets", sliceNine<Panel>},
+    {"fill",
+        [](Making& made, const Value& value) {
+            const Paint paint = paintIn(value);
+            made.as<Panel>().setFill(paint.colour, paint.opacity);
+        }},
+    {"clip", [](Making& made, const Value& value) { made.as<Panel>().setClipping(truthIn(value)); }},
+};
+
+constexpr Field scrollFields[] = {
+    {"direction",
+        [](Making& made, const Value& value) {
+            made.as<ScrollView>().setDirection(oneOf(value, directions));
+        }},
+    {"inner", [](Making& made, const Value& value) { made.as<ScrollView>().setInnerSize(sizeIn(value)); }},
+    {"bounce", [](Making& made, const Value& value) { made.as<ScrollView>().setBounce(truthIn(value)); }},
+    {"inertia", [](Making& made, const Value& value) { made.as<ScrollView>().setInertia(truthIn(value)); }},
+};
+
+constexpr Field imageFields[] = {{"picture", showPicture<Image>}, {"insets", sliceNine<Image>}};
+
+constexpr Field buttonFields[] = {
+    {"picture", showState<Button::State::normal>},
+    {"pressed", showState<Button::State::pressed>},
+    {"disabled", showState<Button::State::disabled>},
+    {"insets", sliceNine<Button>},
+    {"highlighted",
+        [](Making& made, const Value& value) { made.as<Button>().setHighlighted(truthIn(value)); }},
+};
+
+constexpr Field checkBoxFields[] = {
+    {"mark",
+        [](Making& made, const Value& value) {
+            const Source source = sourceIn(value);
+            made.as<CheckBox>().setMark(source.name, source.from);
+        }},
+    {"checked", [](Making& made, const Value& value) { made.as<CheckBox>().setChecked(truthIn(value)); }},
+};
+
+constexpr Field editBoxFields[] = {
+    {"picture",
+        [](Making& made, const Value& value) {
+            const Source source = sourceIn(value);
+            made.as<EditBox>().setBackground(source.name, source.from);
+        }},
+    {"insets", sliceNine<EditBox>},
+    {"placeholder",
+        [](Making& made, const Value& value) { made.as<EditBox>().setPlaceholder(textIn(value)); }},
+    {"maxLength", [](Making& made, const Value& value) { made.as<EditBox>().setMaxLength(wholeIn(value)); }},
+    {"password", [](Making& made, const Value& value) { made.as<EditBox>().setPassword(truthIn(value)); }},
+    {"mode", [](Making& made, const Value& value) { made.as<EditBox>().setMode(oneOf(value, modes)); }},
+};
+
+constexpr Field digitsFields[] = {
+    {"strip",
+        [](Making& made, const Value& value) {
+            const Source source = sourceIn(value["picture"]);
+            const std::string first = value["first"].text("0");
+            if (first.size() != 1)
+                throw Expected{"one character as the first"};
+            made.as<Digits>().setStrip({source.name, source.from, sizeIn(value["digit"]), first[0]});
+        }},
+    {"text", [](Making& made, const Value& value) { made.as<Digits>().setText(textIn(value)); }},
+};
+
+constexpr Field loadingBarFields[] = {
+    {"picture", showPicture<LoadingBar>},
+    {"insets", sliceNine<LoadingBar>},
+    {"percent", showPercent<LoadingBar>},
+};
+
+constexpr Field progressFields[] = {
+    {"picture", showPicture<Progress>},
+    {"percent", showPercent<Progress>},
+    {"radial",
+        [](Making& made, const Value& value) {
+            made.as<Progress>().setWay(truthIn(value) ? Progress::Way::radial : Progress::Way::upward);
+        }},
+    {"reverse", [](Making& made, const Value& value) { made.as<Progress>().setReversed(truthIn(value)); }},
+};
+
+constexpr Field sliderFields[] = {
+    {"bar",
+        [](Making& made, const Value& value) {
+            const Source source = sourceIn(value);
+            made.as<Slider>().setBar(source.name, source.from);
+        }},
+    {"knob",
+        [](Making& made, const Value& value) {
+            const Source source = sourceIn(value);
+            made.as<Slider>().setKnob(source.name, source.from);
+        }},
+    {"insets", [](Making& made, const Value& value) { made.as<Slider>().setBarInsets(insetsIn(value)); }},
+    {"knobInsets",
+        [](Making& made, const Value& value) { made.as<Slider>().setKnobInsets(insetsIn(value)); }},
+    {"percent", showPercent<Slider>},
+};
+
+TextRun runIn(const Value& value)
+{
+    Making run{nullptr, WidgetKind::text, {}, {}, {}};
+    for (const auto& [name, content] : value.fields()) {
+        const auto field = std::ranges::find(styleFields, name, &Field::name);
+        if (field == std::end(styleFields))
+            throw Expected{"runs without \"" + std::string(name) + "\""};
+        field->read(run, content);
+    }
+    return {run.text.value_or(""), run.style};
+}
+
+constexpr Field richTextFields[] = {
+    {"runs",
+        [](Making& made, const Value& value) {
+            std::vector<TextRun> runs;
+            for (const Value& run : value)
+                runs.push_back(runIn(run));
+            made.as<RichText>().setRuns(std::move(runs));
+        }},
+    {"box", [](Making& made, const Value& value) { made.as<RichText>().setBox(sizeIn(value)); }},
+    {"size", [](Making& made, const Value& value) { made.as<RichText>().setBox(sizeIn(value)); }},
+};
+
+// --- kinds
+
+void finishText(Making& made)
+{
+    auto& text = made.as<TextLabel>();
+    text.setStyle(made.style);
+    if (made.box)
+        text.setBox(*made.box);
+    text.setText(made.text.value_or(""));
+}
+
+void finishCaption(Making& made)
+{
+    if (!made.text)
+        return;
+    TextLabel& caption = made.as<Button>().caption();
+    caption.setStyle(made.style);
+    if (made.box)
+        caption.setBox(*made.box);
+    caption.setText(*made.text);
+}
+
+void finishEditBox(Making& made)
+{
+    auto& box = made.as<EditBox>();
+    box.setStyle(made.style);
+    box.setText(made.text.value_or(""));
+}
+
+void nothingToFinish(Making&) { }
+
+template <class Kind> std::shared_ptr<Node> make()
+{
+    return std::make_shared<Kind>();
+}
+
+struct Recipe {
+    std::string_view name;
+    WidgetKind kind;
+    std::shared_ptr<Node> (*make)();
+    std::array<Fields, 4> fields; // beside those of every node; in the order in which they are applied
+    void (*finish)(Making&) = nothingToFinish;
+};
+
+const std::array recipes{
+    Recipe{"widget", WidgetKind::widget, make<Widget>, {widgetFields}},
+    Recipe{"panel", WidgetKind::panel, make<Panel>, {widgetFields, panelFields}},
+    Recipe{"scrollView", WidgetKind::scrollView, make<ScrollView>, {widgetFields, panelFields, scrollFields}},
+    Recipe{"pageView", WidgetKind::pageView, make<PageView>, {widgetFields, panelFields}},
+    Recipe{"image", WidgetKind::image, make<Image>, {widgetFields, imageFields}},
+    Recipe{"button", WidgetKind::button, make<Button>, {widgetFields, buttonFields, styleFields, boxField},
+        finishCaption},
+    Recipe{"checkBox", WidgetKind::checkBox, make<CheckBox>,
+        {widgetFields, buttonFields, styleFields, checkBoxFields}, finishCaption},
+    Recipe{"text", WidgetKind::text, make<TextLabel>, {widgetFields, styleFields, boxField}, finishText},
+    Recipe{"textField", WidgetKind::textField, make<TextField>,
+        {widgetFields, styleFields, boxField, placeholderField}, finishText},
+    Recipe{"editBox", WidgetKind::editBox, make<EditBox>, {widgetFields, styleFields, editBoxFields},
+        finishEditBox},
+    Recipe{"digits", WidgetKind::digits, make<Digits>, {widgetFields, digitsFields}},
+    Recipe{"loadingBar", WidgetKind::loadingBar, make<LoadingBar>, {widgetFields, loadingBarFields}},
+    Recipe{"progress", WidgetKind::progress, make<Progress>, {widgetFields, progressFields}},
+    Recipe{"slider", WidgetKind::slider, make<Slider>, {widgetFields, sliderFields}},
+    Recipe{"richText", WidgetKind::richText, make<RichText>, {richTextFields}},
+};
+
+std::string placeOf(const Value& widget)
+{
+    return widget.has("name") ? widget["name"].text() : "a nameless " + widget["kind"].text("widget");
+}
+
+bool knows(const Recipe& recipe, std::string_view field)
+{
+    const auto holds
+        = [field](Fields fields) { return std::ranges::find(fields, field, &Field::name) != fields.end(); };
+    return field == "kind" || field == "children" || holds(nodeFields)
+        || std::ranges::any_of(recipe.fields, holds);
+}
+
+void readFields(Making& made, Fields fields, const Value& widget, const Complaint& complain)
+{
+    for (const Field& field : fields) {
+        const Value value = widget[field.name];
+        if (value.isNone())
+            continue;
+        try {
+            field.read(made, value);
+        } catch (const Expected& expected) {
+            complain(placeOf(widget) + "." + std::string(field.name) + ": expected " + expected.what);
+        }
+    }
+}
+
+}
+
+double numberIn(const Value& value)
+{
+    if (value.kind() != Value::Kind::number || !std::isfinite(value.number()))
+        throw Expected{"a number"};
+    return value.number();
+}
+
+bool truthIn(const Value& value)
+{
+    if (value.kind() != Value::Kind::boolean)
+        throw Expected{"true or false"};
+    return value.truth();
+}
+
+Vec2 pairIn(const Value& value)
+{
+    if (value.kind() != Value::Kind::list || value.size() != 2 || value.at(1).kind() != Value::Kind::number
+        || value.at(2).kind() != Value::Kind::number)
+        throw Expected{"two numbers"};
+    return {value.at(1).number(), value.at(2).number()};
+}
+
+std::shared_ptr<Node> build(const Value& widget, const Complaint& complain)
+{
+    const std::string kind = widget["kind"].text();
+    const auto recipe = std::ranges::find(recipes, kind, &Recipe::name);
+    if (recipe == recipes.end()) {
+        complain(placeOf(widget) + ".kind: expected a kind of widget, not \"" + kind + "\"");
+        return nullptr;
+    }
+    for (const auto& [field, value] : widget.fields())
+        if (!knows(*recipe, field))
+            complain(placeOf(widget) + "." + std::string(field) + ": unknown field");
+
+    Making made{recipe->make(), recipe->kind, {}, {}, {}};
+    readFields(made, nodeFields, widget, complain);
+    for (const Fields fields : recipe->fields)
+        readFields(made, fields, widget, complain);
+    recipe->finish(made);
+    for (const Value& child : widget["children"])
+        if (auto node = build(child, complain)) {
+            if (recipe->kind == WidgetKind::pageView)
+                made.as<PageView>().addPage(std::move(node));
+            else
+                made.node->add(std::move(node));
+        }
+    return made.node;
+}
+
+}

@@ -1,0 +1,34 @@
+// Pages side by side, turned by the finger one at a time.
+#pragma once
+
+#include "engine/scroll_view.h"
+
+class PageView : public ScrollView {
+public:
+    PageView();
+    explicit PageView(Size size);
+    WidgetKind kind() const override { return WidgetKind::pageView; }
+
+    // Every child is a page, in drawing order from 0, each standing in the lower left corner of its place.
+    void addPage(std::shared_ptr<Node> page);
+    void removePages();
+    int pageCount() const { return static_cast<int>(children().size()); }
+
+    void turnTo(int page, double seconds = 0.3); // the nearest when there is no such page
+    int currentPage() const { return current; }
+    // Once another page has come to rest in the view, whoever turned it. A new handler replaces the old.
+    void onTurned(std::function<void(int page)> handler);
+
+    void setSize(Size size) override;
+    std::shared_ptr<Node> copy() const override;
+
+protected:
+    void released(Vec2 speed) override;
+    void cameToRest() override;
+
+private:
+    void arrange();
+
+    int current = 0, reported = 0;
+    std::function<void(int)> turnHandler;
+};

@@ -1,0 +1,55 @@
+// The walk over a tree of nodes that draws it, on the screen and into images.
+#include "engine/painter.h"
+
+namespace {
+
+int product(int a, int b)
+{
+    return a == 255 ? b : b == 255 ? a : (a * b + 127) / 255;
+}
+
+Colour product(Colour a, Colour b)
+{
+    const auto part = [](int x, int y) { return static_cast<std::uint8_t>(product(x, y)); };
+    return {part(a.red, b.red), part(a.green, b.green), part(a.blue, b.blue)};
+}
+
+// Pictures out of view are left out. Some reach beyond their node's area, outlines and shadows do, but none
+// by more than that area's own size.
+bool inView(const Node& node, const Painter& painter)
+{
+    const Size size = node.size();
+    if (size.width <= 0 || size.height <= 0)
+        return true;
+    const Rect reach{{-size.width, -size.height}, {3 * size.width, 3 * size.height}};
+    return painter.look().place.bounds(reach).intersects(painter.visibleArea());
+}
+
+}
+
+void painting::paint(Node& node, Painter& painter, const Transform& parent, Colour tint, int opacity)
+{
+    if (!node.visible())
+        return;
+    const Look look{parent * node.toParent(), product(tint, node.tint()), product(opacity, node.opacity()),
+        node.blend(), node.program().get(), node.secondTexture().get()};
+    painter.setLook(look);
+    node.beforeChildren(painter);
+
+    const Vec2 origin = look.place.apply(node.innerOffset());
+    const Transform inner{look.place.a, look.place.b, look.place.c, look.place.d, origin.x, origin.y};
+    const Colour innerTint = node.passesTint() ? look.tint : tint;
+    const int innerOpacity = node.passesOpacity() ? look.opacity : opacity;
+    const auto& children = node.children();
+    std::size_t next = 0;
+    for (; next < children.size() && children[next]->z() < 0; ++next)
+        paint(*children[next], painter, inner, innerTint, innerOpacity);
+    painter.setLook(look);
+    if (inView(node, painter))
+        node.draw(painter);
+    for (; next < children.size(); ++next)
+        paint(*children[next], painter, inner, innerTint, innerOpacity);
+
+    painter.setLook(look);
+    node.afterChildren(painter);
+}

@@ -1,0 +1,45 @@
+#include "engine/pixels.h"
+
+#include <png.h>
+
+namespace {
+
+constexpr png_uint_32 longestSide = 8192;
+constexpr std::size_t mostPixels = 1u << 25; // 128 MB
+
+}
+
+std::optional<Pixels> Pixels::fromPng(std::string_view bytes)
+{
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
+        return std::nullopt;
+    if (image.width > longestSide || image.height > longestSide
+        || std::size_t(image.width) * image.height > mostPixels) {
+        png_image_free(&image);
+        return std::nullopt;
+    }
+    image.format = PNG_FORMAT_RGBA;
+    Pixels result{int(image.width), int(image.height), std::vector<std::uint8_t>(PNG_IMAGE_SIZE(image))};
+    if (!png_image_finish_read(&image, nullptr, result.rgba.data(), 0, nullptr))
+        return std::nullopt;
+    return result;
+}
+
+std::string Pixels::toPng() const
+{
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = png_uint_32(width);
+    image.height = png_uint_32(height);
+    image.format = PNG_FORMAT_RGBA;
+    // Speed counts more than size here: the game writes pictures while a screen is loading.
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    std::string bytes(size, '\0');
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, rgba.data(), 0, nullptr))
+        return "";
+    bytes.resize(size);
+    return bytes;
+}

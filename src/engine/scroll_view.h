@@ -1,0 +1,137 @@
+// A window onto a larger area, which the finger or the game moves: lists, grids, maps.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/panel.h"
+
+class Slider;
+
+enum class ScrollEvent { moved, top, bottom, left, right }; // the last four: an end has been reached
+enum class ScrollDirection { vertical, horizontal, both };
+enum class DragDirection { none, up, down, left, right }; // of the finger
+
+// 0: the left or upper end, 100: the right or lower one; an axis that isn't given stays as it is.
+struct ScrollPercent {
+    std::optional<double> x = {}, y = {};
+};
+
+// What is added to a scroll view stands in its inner area, whose origin is the lower left corner as
+// everywhere.
+class ScrollView : public Panel {
+public:
+    ScrollView();
+    explicit ScrollView(Size size, ScrollDirection direction = ScrollDirection::vertical);
+    ~ScrollView() override;
+    WidgetKind kind() const override { return WidgetKind::scrollView; }
+
+    // Which ways the finger can move it; the game can move it both ways. Touch is switched by setTouchable:
+    // an untouchable view stands still, but what lies in it still takes touches.
+    ScrollDirection direction() const { return manner.direction; }
+    void setDirection(ScrollDirection direction);
+    void setInertia(bool on); // off: it stands still as soon as the finger lets go
+    void setBounce(bool on) { manner.bounce = on; }
+
+    // Never smaller than the view, whatever was asked for. A new one keeps the distance from the upper left.
+    Size innerSize() const;
+    void setInnerSize(Size size);
+    // The inner area's lower left corner, seen from the view's: y 0 at the lower end, view height - inner
+    // height at the upper one. Setting it ends a running scroll.
+    Vec2 innerPosition() const;
+    void setInnerPosition(Vec2 position);
+
+    double percentX() const;
+    double percentY() const;
+    void jumpTo(ScrollPercent percent); // ends a running scroll
+    void scrollTo(ScrollPercent percent, double seconds, bool eased = true);
+    void stopScrolling();
+    bool dragged() const { return dragging; }
+    DragDirection lastDrag() const { return lastDirection; }
+
+    // Every movement is reported, whatever its cause. The answer is for dropScrollHandler.
+    int onScroll(std::function<void(ScrollEvent)> handler);
+    void dropScrollHandler(int id);
+    // Each follows the other, without echo; the slider's knob shows the visible share. Repeating the call
+    // adds nothing; the newest slider counts.
+    void bindSlider(Slider& slider);
+
+    Rect visibleArea() const; // what can be seen of the view, on the screen
+
+    void setSize(Size size) override;
+    Vec2 innerOffset() const override { return innerPosition(); }
+    void onEnter() override;
+    void stopListening() override;
+    std::shared_ptr<Node> copy() const override;
+
+protected:
+    void copyScrollViewTo(ScrollView& twin) const;
+    // The finger has let go; `speed` is the inner area's, in points a second from the upper left.
+    virtual void released(Vec2 speed);
+    virtual void cameToRest() { }
+    void animate(double step) override;
+    Vec2 scrolled() const { return distance; }
+
+private:
+    friend class Slider;
+    struct Contest; // between nested views for one touch
+    struct Timed {  // a scroll that the game asked for
+        ScrollPercent target;
+        Vec2 from;
+        double seconds, passed;
+        bool eased;
+        bool bySlider;
+    };
+    struct Manner {
+        ScrollDirection direction = ScrollDirection::vertical;
+        bool inertia = true;
+        bool bounce = true;
+    };
+    struct DragStep {
+        Vec2 way;
+        double seconds;
+    };
+    struct Listener {
+        int id;
+        std::function<void(ScrollEvent)> handler;
+    };
+
+    Vec2 range() const;           // how far it can be scrolled
+    Vec2 held(Vec2 wanted) const; // within that range
+    Vec2 at(ScrollPercent percent) const;
+    void place(Vec2 wanted);
+    void tell(ScrollEvent event);
+    void updateSlider();
+    void followSlider(const Slider& slider);
+
+    bool moves(ScrollDirection axis) const;
+    Vec2 alongAxes(Vec2 way) const;
+    double pull(const Touch& touch) const;
+    void listenToDrags();
+    bool touchBegan(const Touch& touch);
+    void touchMoved(const Touch& touch);
+    void touchLifted();
+    void startDrag();
+    void drag(Vec2 way);
+
+    Vec2 fingerSpeed();
+    void advanceTimed(double step);
+    void glide(double step);
+
+    Manner manner;
+    Size askedInner;
+    Vec2 distance; // of the visible part from the inner area's upper left corner: x to the right, y down
+    std::vector<Listener> listeners;
+    int nextListener = 1;
+    std::weak_ptr<Slider> slider;
+
+    const TouchListener* dragListener = nullptr; // while there is one
+    bool dragging = false;
+    DragDirection lastDirection = DragDirection::none;
+    Vec2 draggedInFrame; // since the last frame
+    std::vector<DragStep> trail;
+    Vec2 speed; // of a list that runs freely, in points a second
+    std::optional<Timed> timed;
+};

@@ -1,0 +1,38 @@
+// What a widget is dressed in: a picture, stretched over an area, as a nine-slice, or in part.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string_view>
+
+#include "engine/painter.h"
+#include "engine/texture.h"
+
+// The borders of a nine-slice that keep their size when it is stretched, in points of the picture. All 0: a
+// third of the picture each.
+struct Insets {
+    double left = 0, bottom = 0, right = 0, top = 0;
+    friend bool operator==(const Insets&, const Insets&) = default;
+};
+
+class Skin {
+public:
+    // False when the picture is missing and has no substitute: the old one stays.
+    bool load(std::string_view name, From from = From::either);
+    void set(const Picture& picture);
+    void clear() { shown.reset(); }
+
+    explicit operator bool() const { return shown != nullptr; }
+    const Picture* picture() const { return shown.get(); }
+    Size size() const; // the picture's own; 0 x 0 without one
+
+    void draw(Painter& painter, const Rect& area, const std::optional<Insets>& insets = {},
+        bool flipX = false, bool flipY = false) const;
+    // Only a part of the picture (in its own points, y up), stretched over the area.
+    void drawPart(Painter& painter, const Rect& part, const Rect& area) const;
+    // Only a sector, in shares of a full turn clockwise from the top.
+    void drawSector(Painter& painter, const Rect& area, double from, double to) const;
+
+private:
+    std::shared_ptr<const Picture> shown; // copies of a widget share it
+};

@@ -1,0 +1,54 @@
+// A knob on a bar, beside a list or below a quantity.
+#pragma once
+
+#include "engine/skin.h"
+#include "engine/widget.h"
+
+class ScrollView;
+
+// Lies flat, 0 at the left end. Turned by 90 degrees it stands upright, 0 at the top.
+class Slider : public Widget {
+public:
+    Slider();
+    WidgetKind kind() const override { return WidgetKind::slider; }
+
+    double percent() const { return shown; } // 0 to 100
+    void setPercent(double percent);         // raises no event; ignored while the user drags the knob
+    // Only the user's drag raises it. A new handler replaces the old.
+    void onChange(std::function<void(double percent)> handler);
+    bool dragged() const { return dragging; }
+
+    double barLength() const { return size().width; }
+    // The knob shows how much of a content is in view, the bar standing for the visible part. 0: the knob
+    // is as long as its picture.
+    void setContentLength(double length);
+    double knobLength() const;
+
+    bool setBar(std::string_view name, From from = From::either); // false when missing: the old one stays
+    bool setKnob(std::string_view name, From from = From::either);
+    void setBarInsets(std::optional<Insets> borders); // makes it a nine-slice; none: ends that
+    void setKnobInsets(std::optional<Insets> borders);
+
+    void draw(Painter& painter) override;
+    std::shared_ptr<Node> copy() const override;
+
+protected:
+    void touched(TouchEvent event, const Touch& touch) override;
+
+private:
+    friend class ScrollView; // which may be bound to the slider
+    double knobCentre() const;
+    void dragTo(double centre);
+
+    struct Dress {
+        Skin bar, knob;
+        std::optional<Insets> barInsets, knobInsets;
+        double contentLength = 0;
+    };
+    Dress dress;
+    double shown = 0;
+    bool dragging = false;
+    double grip = 0; // from the knob's centre to the finger
+    std::function<void(double)> changeHandler;
+    std::weak_ptr<ScrollView> bound;
+};

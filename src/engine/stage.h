@@ -1,0 +1,102 @@
+// The window, the scenes on their stack and the frame loop that drives everything.
+//
+// One frame: 1 window events and touches, 2 background results, 3 timers, 4 per-frame updates,
+// 5 actions, scrolling and animations, 6 scene changes, 7 drawing, 8 freeing removed nodes.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/node.h"
+
+// A whole screen. It is as large as the visible area and may be built and held long before it runs.
+class Scene : public Node {
+public:
+    explicit Scene(std::string_view name = "");
+    ~Scene() override;
+};
+
+// A plain node as large as the visible area.
+class Layer : public Node {
+public:
+    Layer();
+};
+
+// Who gets what is typed: an edit box while it has the focus.
+class TextTarget {
+public:
+    virtual ~TextTarget();                             // gives up the focus
+    virtual void typed(std::string_view text) = 0;     // finished text
+    virtual void composing(std::string_view text) = 0; // what the input method has so far; "" when it is done
+    virtual void keyPressed(int key) = 0;              // SDL key codes; none while a text is being composed
+    virtual void focusLost() = 0;                      // a text being composed has been typed before
+    virtual Rect textArea() const = 0; // on the screen; a touch elsewhere takes the focus away
+};
+
+namespace stage {
+
+struct Settings {
+    int width = 960, height = 640; // of the window, in pixels
+    bool headless = false;         // no visible window and no sound; drawn by the same renderer
+    std::string title = "";
+    double designWidth = 960, designHeight = 640;
+};
+
+// Opens the window. Throws std::runtime_error with a text for the user when that can't be done.
+void open(const Settings& settings);
+void close(); // frees all scenes and the window; stage::open may follow
+void run();   // frames at 30 a second until the window closes or quit() is called
+void quit();
+bool closing();
+
+Size designSize();
+Size visibleSize(); // fixed at open
+Vec2 visibleOrigin();
+Size windowArea(); // in design points, bars included: 960 x 720 in a 1024 x 768 window
+
+// --- scenes. Changes are carried out in order at the end of the frame.
+void replace(std::shared_ptr<Scene> scene, double fadeSeconds = 0);    // the top scene
+void replaceAll(std::shared_ptr<Scene> scene, double fadeSeconds = 0); // the whole stack
+void push(std::shared_ptr<Scene> scene, double fadeSeconds = 0);
+bool pop(double fadeSeconds = 0); // false for the only scene
+constexpr double usualFade = 0.3;
+// The one that will be on top after all changes asked for so far; none before the first scene.
+std::shared_ptr<Scene> runningScene();
+int depth(); // of the stack, after all changes asked for so far
+bool fading();
+Node& notificationNode(); // drawn above all scenes, outlives them
+
+// --- while a handler blocks (core/wait.h): with a redraw hook the scene on stage is drawn at most
+// every 0.05 s, the hook being called before each drawing.
+void redrawWhileWaiting(std::function<void()> hook); // none: the picture stands still
+
+// --- typing
+void focusText(TextTarget& target); // whoever had the focus loses it
+void endText(TextTarget& target);   // does nothing when another one has the focus
+bool hasTextFocus(const TextTarget& target);
+
+// --- keys, for developer tools only
+void setKeyHook(std::function<void(int key, bool down)> hook);
+
+// --- for nodes
+void keepUntilFrameEnds(std::shared_ptr<Node> removed);
+void invalidate(); // draw the next frame anew; also from within draw, for pictures that change by themselves
+
+// --- tests and tools step frames by hand; the clocks (core/clock.h) then move only with them and with waits
+void frame(double step = 1.0 / 30); // one whole frame in which so much time has passed
+// What is injected here arrives in the next frame, as from the window; tap() steps the frames itself.
+void touchBegan(Vec2 point);
+void touchMoved(Vec2 point);
+void touchEnded(Vec2 point);
+void tap(Vec2 point); // began and ended, a frame each
+void typeText(std::string_view text);
+void pressKey(int key);
+void savePicture(std::string_view path); // of the whole window, as PNG
+struct Counts {
+    int nodes, timers, textures, scenes;
+};
+Counts counts();
+
+}

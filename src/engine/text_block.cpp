@@ -1,0 +1,206 @@
+#include "engine/text_block.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/text.h"
+#include "engine/stage.h"
+
+namespace {
+
+// A line is a little higher than its letters, which stand in its middle: Chinese characters reach from
+// 0.12 below the pen to 0.88 above it.
+constexpr double lineHeight = 1.2;
+constexpr double penBelowTop = 0.98;
+
+constexpr char32_t firstChinese = 0x2E80;
+constexpr std::size_t lettersInOneCall = 16000; // the corners of a call are numbered with 16 bits
+
+bool breaksAfter(char32_t letter, char32_t next)
+{
+    return letter == U' ' || letter >= firstChinese || next >= firstChinese;
+}
+
+}
+
+TextBlock::TextBlock(std::vector<TextRun> of, Size box, AlignX alignX, AlignY alignY)
+    : runs(std::move(of))
+{
+    readLetters();
+    breakLines(box.width > 0 ? box.width : HUGE_VAL);
+    placeLines(box, alignX, alignY);
+}
+
+void TextBlock::readLetters()
+{
+    double line = 0;
+    for (std::uint32_t run = 0; run < runs.size(); ++run) {
+        const TextStyle& style = runs[run].style;
+        faces.push_back(fonts::face(style.font));
+        for (const char32_t character : text::characters(runs[run].text)) {
+            if (character == U'\r')
+                continue;
+            const double width
+                = character == U'\n' || !faces[run] ? 0 : fonts::advance(*faces[run], character) * style.size;
+            letters.push_back({character, run, 0, width});
+            line = character == U'\n' ? 0 : line + width;
+            unwrapped = std::max(unwrapped, line);
+        }
+    }
+}
+
+// One past the last letter of the line that begins at `first`.
+std::size_t TextBlock::lineEnd(std::size_t first, double limit) const
+{
+    constexpr double rounding = 1e-6;
+    double width = 0;
+    std::size_t lastBreak = first;
+    for (std::size_t i = first; i < letters.size(); ++i) {
+        const Letter& letter = letters[i];
+        if (letter.character == U'\n')
+            return i + 1;
+        width += letter.width;
+        if (width > limit + rounding && letter.character != U' ' && i > first)
+            return lastBreak > first ? lastBreak : i;
+        if (i + 1 < letters.size() && breaksAfter(letter.character, letters[i + 1].character))
+            lastBreak = i + 1;
+    }
+    return letters.size();
+}
+
+void TextBlock::breakLines(double limit)
+{
+    std::size_t first = 0;
+    bool open = true; // an empty text and one that ends with a line break both end with an empty line
+    while (first < letters.size() || open) {
+        const std::size_t last = lineEnd(first, limit);
+        open = last > first && letters[last - 1].character == U'\n';
+
+        Line line{first, last, 0, 0, 0};
+        double x = 0, size = 0;
+        for (std::size_t i = first; i < last; ++i) {
+            letters[i].x = x;
+            x += letters[i].width;
+            if (letters[i].character != U' ' && letters[i].character != U'\n')
+                line.width = x;
+            size = std::max(size, runs[letters[i].run].style.size);
+        }
+        if (last == letters.size() && limit == HUGE_VAL)
+            line.width = x; // a label as large as its text keeps the blanks at its end
+        if (size == 0 && !runs.empty())
+            size = runs[first < letters.size() ? letters[first].run : runs.size() - 1].style.size;
+        line.height = size * lineHeight;
+        line.baseline = size * penBelowTop;
+        lines.push_back(line);
+        first = last;
+    }
+}
+
+void TextBlock::placeLines(Size box, AlignX alignX, AlignY alignY)
+{
+    double height = 0, width = 0;
+    for (const Line& line : lines) {
+        height += line.height;
+        width = std::max(width, line.width);
+    }
+    whole = {box.width > 0 ? box.width : width, box.height > 0 ? box.height : height};
+
+    const double free = whole.height - height;
+    double top = whole.height - (alignY == AlignY::top ? 0 : alignY == AlignY::centre ? free / 2 : free);
+    for (Line& line : lines) {
+        const double room = whole.width - line.width;
+        const double left = alignX == AlignX::left ? 0 : alignX == AlignX::centre ? room / 2 : room;
+        for (std::size_t i = line.first; i < line.last; ++i)
+            letters[i].x += left;
+        line.baseline = top - line.baseline;
+        top -= line.height;
+    }
+}
+
+void TextMesh::addLayer(
+    std::vector<Part>& parts, const TextBlock& block, const TextBlock::Line& line, fonts::Layer layer)
+{
+    const double density = drawnDensity;
+    for (std::size_t i = line.first; i < line.last; ++i) {
+        const TextBlock::Letter& letter = block.letters[i];
+        const TextStyle& style = block.runs[letter.run].style;
+        const bool wanted = layer == fonts::Layer::fill
+            || (layer == fonts::Layer::outline && style.outline > 0)
+            || (layer == fonts::Layer::shadow && style.shadow);
+        if (!wanted || letter.width <= 0 || !block.faces[letter.run])
+            continue;
+        const fonts::Glyph glyph = fonts::glyph(*block.faces[letter.run], letter.character,
+            style.size * density, layer, layer == fonts::Layer::outline ? style.outline * density : 0);
+        if (!glyph.page)
+            continue;
+        if (parts.empty() || parts.back().page != glyph.page
+            || parts.back().corners.size() >= lettersInOneCall * 4)
+            parts.push_back({glyph.page, {}});
+
+        const Vec2 shift = layer == fonts::Layer::shadow ? *style.shadow : Vec2{};
+        const Colour colour = layer == fonts::Layer::fill ? style.colour
+            : layer == fonts::Layer::outline              ? style.outlineColour
+                                                          : style.shadowColour;
+        // Whole pixels keep the strokes sharp.
+        const double x = std::round((letter.x + shift.x) * density),
+                     y = std::round((line.baseline + shift.y) * density);
+        const float left = float((x + glyph.left) / density),
+                    right = float((x + glyph.left + glyph.width) / density);
+        const float bottom = float((y + glyph.bottom) / density),
+                    top = float((y + glyph.bottom + glyph.height) / density);
+        auto& corners = parts.back().corners;
+        corners.push_back({left, bottom, glyph.u0, glyph.v1, colour.red, colour.green, colour.blue, 255});
+        corners.push_back({right, bottom, glyph.u1, glyph.v1, colour.red, colour.green, colour.blue, 255});
+        corners.push_back({right, top, glyph.u1, glyph.v0, colour.red, colour.green, colour.blue, 255});
+        corners.push_back({left, top, glyph.u0, glyph.v0, colour.red, colour.green, colour.blue, 255});
+    }
+}
+
+void TextMesh::build(const TextBlock& block, double density)
+{
+    drawnDensity = density;
+    lines.assign(block.lines.size(), {});
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        for (const auto layer : {fonts::Layer::shadow, fonts::Layer::outline, fonts::Layer::fill})
+            addLayer(lines[i], block, block.lines[i], layer);
+}
+
+// Letters are drawn as large as they appear. While a popup grows or shrinks they keep the last
+// sharpness, so that not every frame fills the glyph pages with another size.
+double TextMesh::sharpness(const Painter& painter)
+{
+    const Transform& place = painter.look().place;
+    const double density = std::sqrt(std::abs(place.a * place.d - place.b * place.c)) * painter.density;
+    const double wanted = std::clamp(std::round(density * 64) / 64, 1 / 16.0, 8.0);
+    const bool settled = wanted == seenDensity || drawnDensity == 0;
+    seenDensity = wanted;
+    if (!settled)
+        stage::invalidate();
+    return settled ? wanted : drawnDensity;
+}
+
+void TextMesh::draw(const TextBlock& block, Painter& painter)
+{
+    static const std::vector<std::uint16_t> order = [] {
+        std::vector<std::uint16_t> made;
+        for (std::size_t letter = 0; letter < lettersInOneCall; ++letter)
+            for (const int corner : {0, 1, 2, 0, 2, 3})
+                made.push_back(std::uint16_t(letter * 4 + std::size_t(corner)));
+        return made;
+    }();
+
+    if (const double density = sharpness(painter); density != drawnDensity)
+        build(block, density);
+
+    const Rect visible = painter.visibleArea();
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        // Outlines and shadows may reach a line's height beyond it.
+        const TextBlock::Line& line = block.lines[i];
+        const Rect area{{-line.height, line.baseline - line.height},
+            {block.whole.width + 2 * line.height, 3 * line.height}};
+        if (painter.look().place.bounds(area).intersects(visible))
+            for (const Part& part : lines[i])
+                painter.triangles(
+                    *part.page, part.corners, std::span(order).first(part.corners.size() / 4 * 6));
+    }
+}

@@ -1,0 +1,62 @@
+// A text broken into lines and placed, and the corners that draw it.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/fonts.h"
+#include "engine/painter.h"
+#include "engine/text_style.h"
+
+// Never changes once made: copies of a label share one.
+class TextBlock {
+public:
+    // An empty box is as large as the text, one without height as high as the wrapped text.
+    TextBlock(std::vector<TextRun> runs, Size box, AlignX alignX, AlignY alignY);
+
+    Size size() const { return whole; }
+    double naturalWidth() const { return unwrapped; }
+
+private:
+    friend class TextMesh;
+    struct Letter {
+        char32_t character;
+        std::uint32_t run;
+        double x, width;
+    };
+    struct Line {
+        std::size_t first, last; // letters
+        double width, height, baseline;
+    };
+    void readLetters();
+    void breakLines(double limit);
+    void placeLines(Size box, AlignX alignX, AlignY alignY);
+    std::size_t lineEnd(std::size_t first, double limit) const;
+
+    std::vector<TextRun> runs;
+    std::vector<const fonts::Face*> faces; // one a run
+    std::vector<Letter> letters;
+    std::vector<Line> lines;
+    Size whole;
+    double unwrapped = 0;
+};
+
+// Draws a block as sharp as it appears; each label has its own, made when it's first in view.
+class TextMesh {
+public:
+    void draw(const TextBlock& block, Painter& painter);
+
+private:
+    struct Part { // one page's share of one line
+        TexturePtr page;
+        std::vector<Vertex> corners;
+    };
+
+    void build(const TextBlock& block, double density);
+    void addLayer(std::vector<Part>& parts, const TextBlock& block, const TextBlock::Line& line, fonts::Layer layer);
+    double sharpness(const Painter& painter);
+
+    std::vector<std::vector<Part>> lines;
+    double drawnDensity = 0, seenDensity = 0;
+};

@@ -1,0 +1,281 @@
+#include "engine/texture.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "core/background.h"
+#include "core/files.h"
+#include "core/log.h"
+#include "engine/graphics.h"
+
+namespace {
+
+int alive = 0; // textures
+
+// Colours are multiplied by their alpha once here, so that edges stay clean when a picture is scaled.
+void premultiply(std::uint8_t* rgba, std::size_t pixels)
+{
+    for (std::uint8_t* const end = rgba + pixels * 4; rgba != end; rgba += 4) {
+        const unsigned alpha = rgba[3];
+        if (alpha == 255)
+            continue;
+        for (int channel = 0; channel < 3; ++channel)
+            rgba[channel] = std::uint8_t((rgba[channel] * alpha + 127) / 255);
+    }
+}
+
+// 4 bits a channel.
+std::vector<std::uint16_t> reduced(const std::vector<std::uint8_t>& rgba)
+{
+    std::vector<std::uint16_t> result(rgba.size() / 4);
+    const auto four = [](std::uint8_t value) { return (value * 15 + 127) / 255; };
+    for (std::size_t i = 0; i < result.size(); ++i) {
+        const std::uint8_t* const p = &rgba[i * 4];
+        result[i] = std::uint16_t(four(p[0]) << 12 | four(p[1]) << 8 | four(p[2]) << 4 | four(p[3]));
+    }
+    return result;
+}
+
+std::optional<Pixels> readImage(const std::string& path)
+{
+    const std::optional<std::string> bytes = files::read(path);
+    std::optional<Pixels> pixels = bytes ? Pixels::fromPng(*bytes) : std::nullopt;
+    if (pixels)
+        premultiply(pixels->rgba.data(), pixels->rgba.size() / 4);
+    return pixels;
+}
+
+// Lies in memory until it is first drawn, and again after the graphics context was lost.
+class Image final : public Texture {
+public:
+    // With a file, the image in memory is let go once the graphics card has it.
+    Image(Pixels&& premultiplied, std::string path, bool sixteenBit)
+        : width(premultiplied.width)
+        , height(premultiplied.height)
+        , pixels(std::move(premultiplied))
+        , file(std::move(path))
+        , isReduced(sixteenBit)
+    {
+    }
+
+    ~Image() override
+    {
+        if (uploadedIn == graphics::generation()) {
+            graphics::finishWith(name);
+            glDeleteTextures(1, &name);
+        }
+    }
+
+    Size size() const override { return {double(width), double(height)}; }
+
+    unsigned id() const override
+    {
+        if (uploadedIn != graphics::generation())
+            upload();
+        return name;
+    }
+
+    void write(int x, int y, int columns, int rows, const std::uint8_t* rgba)
+    {
+        std::vector<std::uint8_t> part(rgba, rgba + std::size_t(columns) * std::size_t(rows) * 4);
+        premultiply(part.data(), part.size() / 4);
+        for (int row = 0; row < rows; ++row) {
+            const auto* const from = &part[std::size_t(row) * std::size_t(columns) * 4];
+            std::copy_n(from, columns * 4,
+                &pixels.rgba[(std::size_t(y + row) * std::size_t(width) + std::size_t(x)) * 4]);
+        }
+        if (uploadedIn != graphics::generation())
+            return;
+        graphics::finishWith(name);
+        glBindTexture(GL_TEXTURE_2D, name);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, columns, rows, GL_RGBA, GL_UNSIGNED_BYTE, part.data());
+    }
+
+private:
+    void upload() const
+    {
+        if (pixels.rgba.empty())
+            pixels = readImage(file).value_or(Pixels{});
+        if (pixels.width != width || pixels.height != height) {
+            logging::write("picture " + file + " has changed or gone; it is blank until it is loaded anew");
+            pixels = {width, height, std::vector<std::uint8_t>(std::size_t(width) * std::size_t(height) * 4)};
+        }
+        glGenTextures(1, &name);
+        glBindTexture(GL_TEXTURE_2D, name);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        if (isReduced)
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_SHORT_4_4_4_4,
+                reduced(pixels.rgba).data());
+        else
+            glTexImage2D(
+                GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
+        uploadedIn = graphics::generation();
+        if (!file.empty())
+            pixels = {};
+    }
+
+    int width, height;
+    mutable Pixels pixels; // premultiplied
+    std::string file;
+    bool isReduced;
+    mutable GLuint name = 0;
+    mutable int uploadedIn = 0;
+};
+
+struct Cached {
+    TexturePtr texture;
+    bool held = false;
+};
+
+struct Cache {
+    Cache()
+    {
+        files::onForget([this] { images.clear(); });
+    }
+    std::map<std::string, Cached, std::less<>> images; // by resolved file
+    bool sixteenBit = false;
+};
+
+Cache& cache()
+{
+    static Cache only;
+    return only;
+}
+
+TexturePtr keep(const std::string& path, Pixels&& pixels)
+{
+    TexturePtr& texture = cache().images[path].texture;
+    if (!texture)
+        texture = std::make_shared<Image>(std::move(pixels), path, cache().sixteenBit);
+    return texture;
+}
+
+void logMissing(std::string_view file, bool found)
+{
+    logging::write((found ? "picture " + std::string(file) + " is damaged or too large"
+                          : "there is no picture " + std::string(file)));
+}
+
+}
+
+Texture::Texture()
+{
+    ++alive;
+}
+
+Texture::~Texture()
+{
+    --alive;
+}
+
+namespace textures {
+
+TexturePtr load(std::string_view file)
+{
+    const std::optional<std::string> path = files::fullPath(file);
+    if (path) {
+        if (const auto known = cache().images.find(*path); known != cache().images.end())
+            return known->second.texture;
+        if (std::optional<Pixels> pixels = readImage(*path))
+            return keep(*path, std::move(*pixels));
+    }
+    logMissing(file, path.has_value());
+    return nullptr;
+}
+
+TexturePtr loadBeside(std::string_view file, std::string_view picture)
+{
+    if (!files::isSafeName(picture)) {
+        logging::write("picture " + std::string(picture) + " is refused: it leads out of its folder");
+        return nullptr;
+    }
+    const std::string beside = std::string(file.substr(0, file.rfind('/') + 1)) + std::string(picture);
+    return load(files::exists(beside) ? std::string_view(beside) : picture);
+}
+
+TexturePtr fromPixels(int width, int height, const std::uint8_t* rgba)
+{
+    const TexturePtr page = createPage(width, height);
+    writePage(*page, 0, 0, width, height, rgba);
+    return page;
+}
+
+TexturePtr createPage(int width, int height)
+{
+    Pixels blank{width, height, std::vector<std::uint8_t>(std::size_t(width) * std::size_t(height) * 4)};
+    return std::make_shared<Image>(std::move(blank), "", false);
+}
+
+void writePage(const Texture& page, int x, int y, int width, int height, const std::uint8_t* rgba)
+{
+    const_cast<Image&>(static_cast<const Image&>(page)).write(x, y, width, height, rgba);
+}
+
+void loadInBackground(std::string_view file, std::function<void(bool loaded)> done)
+{
+    const std::optional<std::string> path = files::fullPath(file);
+    if (!path || cache().images.contains(*path)) {
+        if (!path)
+            logMissing(file, false);
+        background::post([done = std::move(done), found = path.has_value()] { done(found); });
+        return;
+    }
+    const auto result = std::make_shared<std::optional<Pixels>>();
+    background::run([result, path = *path] { *result = readImage(path); },
+        [result, path = *path, done = std::move(done)] {
+            if (*result)
+                keep(path, std::move(**result));
+            else
+                logMissing(path, true);
+            done(result->has_value());
+        });
+}
+
+void drop(std::string_view file)
+{
+    if (const std::optional<std::string> path = files::fullPath(file))
+        cache().images.erase(*path);
+    else if (const auto known = cache().images.find(file); known != cache().images.end())
+        cache().images.erase(known); // the file itself may have gone
+}
+
+void dropUnused()
+{
+    std::erase_if(cache().images,
+        [](const auto& entry) { return !entry.second.held && entry.second.texture.use_count() == 1; });
+}
+
+void hold(std::string_view file)
+{
+    if (load(file))
+        cache().images[*files::fullPath(file)].held = true;
+}
+
+std::vector<std::string> names()
+{
+    std::vector<std::string> result;
+    for (const auto& [path, image] : cache().images)
+        result.push_back(path);
+    return result;
+}
+
+int count()
+{
+    return alive;
+}
+
+void use16Bit(bool on)
+{
+    cache().sixteenBit = on;
+}
+
+void contextLost()
+{
+    graphics::nextGeneration(true);
+}
+
+}

@@ -1,0 +1,92 @@
+// The game's design tables: players, clubs, items, stages, prices, texts. Each is there under its name, as in
+// global_data::player_data["100001"]["name"]; rows are shared, and some screens add fields to them.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "core/value.h"
+#include "foundation/data/data_define.h"
+#include "foundation/data/table_fields.h"
+
+namespace global_data {
+
+// A table is missing without which the game cannot go on. The text is meant for the user.
+struct MissingTable : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// Loads everything, again when it was loaded before: every table is a new one then. When it throws
+// MissingTable, what was loaded before stays.
+void load();
+bool loaded();
+
+// One stored table by its file name, "shop.txt"; nothing when it is missing or damaged.
+Value load_datafile(const std::string& fileName);
+
+// --- further names of the tables, and what is made of them
+inline const Value& player_combination_data = state.fields[DATA::player_combination];
+inline const Value& activeSkill_data = state.fields[DATA::active_skill];
+inline const Value& passiveSkill_data = state.fields[DATA::passive_skill];
+inline const Value& passiveSkill_upgrade_data = state.fields[DATA::passive_skill_up];
+inline const Value& rank_pinzhi = state.fields[DATA::rank];
+inline const Value& pve_jrv_data = state.fields[DATA::jrv_stage];
+inline const Value& all_club_data = state.fields[DATA::club];
+inline const Value& all_language = state.fields[DATA::language];
+inline const Value& all_tactics = state.fields[DATA::tactics];
+inline const Value& all_star = state.fields[DATA::allstar];
+inline const Value& pve_sanguo_stage = state.fields[DATA::sanguo_stage];
+inline const Value& pve_sanguo_stage_config = state.fields[DATA::sanguo_stage_config];
+inline const Value& general_player_mapping_data = state.fields[DATA::general_player_map];
+inline const Value& error_code = state.fields[DATA::result];
+inline const Value& salary = state.fields[DATA::salarycap];
+inline const Value& activitie_mode = state.fields[DATA::limit_time];
+inline const Value& team_jingying_schedule_team = state.fields[DATA::team_jingying_scheduleteam];
+
+inline const State::ById& all_data = state.all_data; // by DATA::loadingtips and the like
+inline const std::array<Value, 7>& all_formation_data = state.all_formation_data; // 1 to 6
+inline const Value& avatar_data = state.avatar_data;
+inline const Value& player_only_data = state.player_only_data; // without those of the campaigns
+inline const Value& player_general_mapping_data = state.player_general_mapping_data; // card to general
+inline Value& game_servers = state.game_servers;
+
+// --- lists of columns; the n-th ones belong together
+using Keys = std::array<std::string_view, 10>;
+inline constexpr Keys all_player_property_keys{
+    "dunk", "disturb", "pass", "point2", "point3", "dribble", "rebound", "steal", "block", "max_speed"};
+inline constexpr Keys all_skill_buf_keys{
+    "dunk", "disturb", "pass", "point2", "point3", "dribble", "rebound", "steal", "block", "speed"};
+inline constexpr Keys all_combination_keys{"dunk_bonus", "disturb_bonus", "pass_bonus", "point2_bonus",
+    "point3_bonus", "dribble_bonus", "rebound_bonus", "steal_bonus", "block_bonus", "speed_bonus"};
+inline constexpr std::array<std::string_view, 0> all_skill_pro_keys{};
+
+// --- prices and pictures
+// Of the n-th purchase; beyond the table's rows it is the highest price in it.
+double diamondBuyingCost(double n, const Value& priceTable);
+
+struct ItemIcon {
+    std::string image; // "" when there is none
+    bool isPiece = false;
+    int rank = 0; // of a player card
+};
+ItemIcon getItemIconByID(const Value& itemId);
+void setItemIcons(std::function<ItemIcon(const Value& itemId)> icons); // the icon manager fills it in
+
+std::string_view getCurrencyIconByType(double type);
+int convertTacticsID(int tacticsId);           // whose icon shows a tactic
+int convertPlayerID4LoadTexture(int playerId); // whose portrait shows a player
+
+// --- who plays whom in the league and the elite campaign, by stage
+Value data_match_schedule();
+Value data_jingying_match_schedule();
+
+// A text as it may be shown: forbidden words are taken out, and the rest is in lower case then.
+std::string withoutForbiddenWords(const std::string& text);
+
+// For the match simulation. They hold what the files say, whatever this device has loaded besides.
+std::shared_ptr<const simulation::Tables> matchTables();
+
+}

@@ -1,0 +1,87 @@
+#include "engine/label.h"
+
+#include "engine/sprite.h"
+#include "engine/support.h"
+
+namespace {
+
+constexpr std::string_view game = "FZCuYuan.TTF";
+
+struct LabelTest : StageTest { };
+
+TEST_F(LabelTest, isAsLargeAsItsTextAtOnce)
+{
+    Label label("冠军", {.size = 20});
+    EXPECT_DOUBLE_EQ(label.size().width, 40);
+    const double height = label.size().height;
+    label.setText("冠军\n球队\n");
+    EXPECT_DOUBLE_EQ(label.size().height, 3 * height) << "a line break at the end opens an empty line";
+    label.setFontSize(40);
+    EXPECT_DOUBLE_EQ(label.size().width, 80);
+}
+
+TEST_F(LabelTest, wrapsInABoxAndKnowsItsNaturalWidth)
+{
+    const double line = Label("冠", {.size = 20}).size().height;
+    struct Case {
+        std::string_view text;
+        double box, lines;
+    };
+    const Case cases[] = {
+        {"一二三四五六", 60, 2},    // Chinese breaks at any character
+        {"one two three", 90, 2},  // other texts between words
+        {"一二三 ", 60, 1},         // a blank at the end needs no room
+        {"abcdefghijklmnop", 60, 4}, // unless a word is wider than the box
+        {"一", 5, 1},               // a line takes at least one character
+    };
+    for (const auto& [text, box, lines] : cases) {
+        Label label(text, {.size = 20}, {box, 0});
+        EXPECT_DOUBLE_EQ(label.size().height, lines * line) << text;
+        EXPECT_DOUBLE_EQ(label.size().width, box);
+        EXPECT_NEAR(label.naturalWidth(), fonts::textWidth(text, game, 20), 1e-9);
+    }
+}
+
+TEST_F(LabelTest, charactersWithoutAGlyphHaveNoWidth)
+{
+    EXPECT_DOUBLE_EQ(fonts::characterWidth("球", game, 30), 30);
+    EXPECT_GT(fonts::characterWidth(" ", game, 30), 0);
+    EXPECT_EQ(fonts::characterWidth("\U000E0100", game, 30), 0);
+    EXPECT_EQ(fonts::characterWidth("球", "no such font", 30), 30) << "unknown fonts give way to the game's";
+}
+
+// Light pixels of what the node looks like on a canvas.
+int ink(Node& node, const Rect& area)
+{
+    Canvas canvas(200, 100);
+    node.setPosition(100, 50);
+    canvas.draw(node);
+    const auto pixels = canvas.pixels().rgba;
+    int count = 0;
+    for (int y = int(area.bottom()); y < int(area.top()); ++y)
+        for (int x = int(area.left()); x < int(area.right()); ++x)
+            count += pixels[std::size_t((99 - y) * 200 + x) * 4 + 3] > 127;
+    return count;
+}
+
+TEST_F(LabelTest, drawsInsideItsSizeWithOutlineAndShadowAround)
+{
+    auto label = std::make_shared<Label>("国", TextStyle{.size = 60});
+    const int plain = ink(*label, {{70, 14}, {60, 72}});
+    EXPECT_GT(plain, 800);
+    EXPECT_EQ(plain, ink(*label, {{0, 0}, {200, 100}}));
+    TextStyle style = label->style();
+    style.outline = 4;
+    label->setStyle(style);
+    EXPECT_GT(ink(*label, {{0, 0}, {200, 100}}), plain + 300);
+    auto twin = label->copy();
+    EXPECT_EQ(ink(*twin, {{0, 0}, {200, 100}}), ink(*label, {{0, 0}, {200, 100}}));
+}
+
+TEST_F(LabelTest, richTextFlowsInItsBox)
+{
+    RichText text({{"消耗", {.size = 20}}, {"100", {.size = 40, .colour = {255, 0, 0}}}, {"钻石", {.size = 20}}}, {115, 0});
+    EXPECT_DOUBLE_EQ(text.size().height, 20 * 1.2 + 40 * 1.2) << "each line is as high as its largest run";
+}
+
+}

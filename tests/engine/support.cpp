@@ -1,0 +1,55 @@
+#include "engine/support.h"
+
+#include <cmath>
+
+#include "core/log.h"
+#include "engine/label.h"
+
+#ifdef __SANITIZE_ADDRESS__
+// Keeps the graphics driver loaded to the end, so that the leak report knows its blocks by name.
+extern "C" int dlclose(void*)
+{
+    return 0;
+}
+#endif
+
+StageTest::StageTest(const stage::Settings& settings)
+{
+    errors::setHook([this](const std::string& what) { errors.push_back(what); });
+    fonts::setAlias("FZCuYuan.TTF", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2);
+    stage::open(settings);
+    scene = std::make_shared<Scene>("test");
+    stage::replace(scene);
+    stage::frame();
+}
+
+void StageTest::TearDown()
+{
+    scene.reset();
+    stage::close();
+    errors::setHook({});
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+void frames(int count, double step)
+{
+    for (int i = 0; i < count; ++i)
+        stage::frame(step);
+}
+
+void pass(double seconds)
+{
+    frames(static_cast<int>(std::lround(seconds * 30)));
+}
+
+void drag(Vec2 from, Vec2 to, int steps)
+{
+    stage::touchBegan(from);
+    stage::frame();
+    for (int i = 1; i <= steps; ++i) {
+        stage::touchMoved(from + (to - from) * (double(i) / steps));
+        stage::frame();
+    }
+    stage::touchEnded(to);
+    stage::frame();
+}

@@ -1,0 +1,99 @@
+// The rows in assets/tables/ against the list of columns, and how rows are read.
+#include "tables/rows.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/datafile.h"
+#include "core/json.h"
+#include "core/support_files.h"
+#include "foundation/data/global_data.h"
+
+namespace {
+
+using tables::Rows;
+using tables::Table;
+
+const std::string folder = PROJECT_DIR "/assets/tables/";
+
+std::vector<Rows> allRows(const std::vector<Table>& list)
+{
+    std::vector<Rows> all;
+    for (const Table& table : list)
+        if (const auto text = files::readExact(folder + table.file + ".tsv"))
+            all.push_back(tables::readRows(table, *text));
+        else if (table.number > 0 && !table.columns.empty())
+            ADD_FAILURE() << table.file << ".tsv is missing";
+    return all;
+}
+
+TEST(AssetTables, fitTheListOfColumnsAndEachOther)
+{
+    const std::vector<Table> list = tables::readColumns(folder + "columns.txt");
+    for (const std::string& problem : tables::problems(allRows(list)))
+        ADD_FAILURE() << problem;
+}
+
+class TableRows : public FilesTest {
+protected:
+    // Reads rows of a table that has these columns.
+    Value read(const std::string& columns, const std::string& text)
+    {
+        pack("columns.txt", "1 prices\n" + columns);
+        list = tables::readColumns(folder + "package/columns.txt");
+        return tables::readRows(list.front(), text).rows;
+    }
+
+    std::string error(const std::string& columns, const std::string& text)
+    {
+        try {
+            read(columns, text);
+        } catch (const std::runtime_error& failure) {
+            return failure.what();
+        }
+        return "";
+    }
+
+    std::vector<Table> list;
+};
+
+TEST_F(TableRows, holdWhatTheirColumnsSay)
+{
+    const Value rows = read(" cost number\n names [text]\n item, more number,number\n plays.in [[number]]\n",
+        "id\tnames\tcost\titem\tplays.in\n"
+        "# the first one\n"
+        "1\ta|b\\|c\\n\t2.5\t7\t1,2|3\n"
+        "2\t{1..10}级{5..50}%\t\t\n"
+        "3\tfirst\t4\n"
+        "\tsecond\n");
+    EXPECT_EQ(rows["1"],
+        *json::parse(R"({"names": ["a", "b|c\n"], "cost": 2.5, "item": "7", "plays": {"in": [[1, 2], [3]]}})")
+             .value);
+    EXPECT_FALSE(rows["2"].has("cost"));
+    EXPECT_EQ(rows["2"]["item"], Value(""));
+    EXPECT_EQ(rows["2"]["names"].size(), 10u);
+    EXPECT_EQ(rows["2"]["names"].at(3).text(), "3级15%");
+    EXPECT_EQ(rows["3"]["names"], Value::list({"first", "second"}));
+}
+
+TEST_F(TableRows, nameTheLineOfAMistake)
+{
+    EXPECT_EQ(error(" cost number\n", "id\tprice\n"), "prices.tsv:1: the table has no column \"price\"");
+    EXPECT_EQ(
+        error(" cost number\n", "id\tcost\n1\t5\n2\tfive\n"), "prices.tsv:3: cost: \"five\" is no number");
+    EXPECT_EQ(error(" cost number\n", "id\tcost\n1\t5\n1\t6\n"), "prices.tsv:3: the row 1 is there twice");
+    EXPECT_EQ(error(" item number,number\n", "id\titem\n1\t5,x\n"), "prices.tsv:2: item: \"x\" is no number");
+}
+
+TEST_F(TableRows, missWhatOthersReferTo)
+{
+    pack("columns.txt", "1 club\n row 3\n players [player]\n name text\n2 player\n club club\n");
+    list = tables::readColumns(folder + "package/columns.txt");
+    const std::vector<Rows> all{
+        tables::readRows(list[0], "id\tplayers\n1\t7|0|8\n"), tables::readRows(list[1], "id\tclub\n7\t1\n")};
+    EXPECT_THAT(tables::problems(all),
+        testing::ElementsAre("club: the column name is missing", "club: the row 3 is missing",
+            "club 1 players: there is no player 8"));
+}
+
+}

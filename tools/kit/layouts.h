@@ -1,0 +1,20 @@
+// The game's layout files, made from the texts in assets/layouts/ (assets/README.md tells how to write them).
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "facts.h"
+#include "outline.h"
+#include "package.h"
+
+namespace layouts {
+
+std::vector<Product> products(const std::string& assets);
+
+// One layout as JSON text. `shared` holds the definitions that all layouts know.
+std::string compile(
+    const outline::Source& layout, const std::vector<outline::Source>& shared, const PictureFacts& pictures);
+
+}

@@ -1,0 +1,107 @@
+#include "lists.h"
+
+#include <cctype>
+#include <fnmatch.h>
+#include <stdexcept>
+
+#include "core/files.h"
+#include "core/json.h"
+#include "core/text.h"
+
+namespace {
+
+std::vector<std::string> choices(std::string_view braces)
+{
+    std::vector<std::string> all;
+    if (const std::size_t dots = braces.find(".."); dots != braces.npos) {
+        const std::string first(braces.substr(0, dots)), end(braces.substr(dots + 2));
+        if (first.empty() || end.empty()
+            || (first + end).find_first_not_of("0123456789") != std::string::npos)
+            throw std::runtime_error("{" + std::string(braces) + "} is no range of numbers");
+        const int last = std::stoi(end);
+        for (int n = std::stoi(first); n <= last; ++n) {
+            std::string number = std::to_string(n);
+            // {001..230} keeps its zeros.
+            if (first.starts_with('0') && number.size() < first.size())
+                number.insert(0, first.size() - number.size(), '0');
+            all.push_back(std::move(number));
+        }
+        return all;
+    }
+    for (const std::string_view word : text::split(braces, ","))
+        all.emplace_back(word);
+    return all;
+}
+
+Value filledIn(const Value& wanted, std::string_view mark, std::string_view word)
+{
+    return json::parse(text::replace(json::write(wanted), mark, word)).value.value_or(Value());
+}
+
+void fillIn(const Value& entry, const Value& more)
+{
+    // A size is meant for the kind of drawing that it was given with.
+    if (more.has("draw") && more["draw"] != entry["draw"])
+        entry.set("size", Value());
+    for (const auto& [key, value] : more.fields())
+        entry.set(key, value);
+}
+
+std::vector<std::string> wordsOf(std::string_view name)
+{
+    std::vector<std::string> words(1);
+    for (const char c : name.substr(0, name.rfind('.')))
+        if (std::isalnum(static_cast<unsigned char>(c)))
+            words.back() += c;
+        else
+            words.emplace_back();
+    return words;
+}
+
+}
+
+namespace lists {
+
+Value read(const std::string& file)
+{
+    const auto content = files::readExact(file);
+    if (!content)
+        throw std::runtime_error("cannot read " + file);
+    const json::Parsed parsed = json::parse(*content);
+    if (!parsed.value)
+        throw std::runtime_error(file + ": " + parsed.error);
+    return *parsed.value;
+}
+
+std::vector<Entry> expand(std::string_view pattern, const Value& wanted)
+{
+    std::vector<Entry> entries{{std::string(pattern), wanted, "", ""}};
+    for (int mark = 1; entries.front().name.find('{') != std::string::npos; ++mark) {
+        std::vector<Entry> wider;
+        for (const Entry& entry : entries) {
+            const std::size_t open = entry.name.find('{'), close = entry.name.find('}', open);
+            if (close == std::string::npos)
+                throw std::runtime_error("a name with an open brace: " + std::string(pattern));
+            for (const std::string& word :
+                choices(std::string_view(entry.name).substr(open + 1, close - open - 1)))
+                wider.push_back({entry.name.substr(0, open) + word + entry.name.substr(close + 1),
+                    filledIn(entry.wanted, "$" + std::to_string(mark), word), "", ""});
+        }
+        entries = std::move(wider);
+    }
+    return entries;
+}
+
+Value complete(const Entry& entry, const Value& families)
+{
+    const Value whole = Value::record();
+    for (const auto& [pattern, family] : families["names"].fields())
+        if (fnmatch(std::string(pattern).c_str(), entry.name.c_str(), 0) == 0)
+            fillIn(whole, family);
+    for (const std::string& word : wordsOf(entry.name))
+        fillIn(whole, families["words"][word]);
+    fillIn(whole, entry.wanted);
+    return whole;
+}
+
+}

@@ -1,0 +1,29 @@
+// The plain lists of the kit: names in families, and what the families have in common.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/value.h"
+
+namespace lists {
+
+struct Entry {
+    std::string name;
+    Value wanted;
+    std::string sheet; // the ".plist" that it goes into, "" for a file of its own
+    std::string list;  // the file that asked for it
+};
+
+Value read(const std::string& file); // an error names the file and the place in it
+
+// "Logo-{1..30}.png" and "Button-{Blue,Red}-{Normal,Press}.png" stand for all their names; "$1" and "$2" in
+// the values for what stands in the first and second braces.
+std::vector<Entry> expand(std::string_view pattern, const Value& wanted);
+
+// Fills in what an entry leaves out: first from the families whose name pattern fits ("Button-*"; later ones
+// win), then from the words in its name ("Blue", "Press").
+Value complete(const Entry& entry, const Value& families);
+
+}

@@ -1,0 +1,66 @@
+// What can be said of a widget in a layout, kind by kind, and the widget that results.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/value.h"
+#include "facts.h"
+#include "flow.h"
+#include "outline.h"
+
+// What the widgets of one layout find out about its pictures.
+struct LayoutPictures {
+    const PictureFacts& all;
+    std::vector<std::string> sheets = {};  // those that must be loaded
+    std::vector<std::string> missing = {}; // where a picture is asked for that no list has
+};
+
+class LayoutWidget : public FlowBox {
+public:
+    LayoutWidget(const outline::Line& line, LayoutPictures& known);
+
+    Extent content(std::optional<double> room) const override;
+    std::vector<FlowBox*> inside() const override;
+
+    // As the game reads it, after arrange(). The screen's code places the outermost one.
+    Value written(bool outermost = true) const;
+    std::vector<std::string> tooLarge() const; // what has no room, as lines for the author
+
+private:
+    struct Kind;
+    struct Point {
+        double x = 0, y = 0;
+    };
+    struct Special;
+    static const std::vector<Kind>& kinds();
+    static const std::vector<Special>& specials();
+    friend std::vector<std::string> optionsOf(const LayoutWidget& widget);
+
+    void read(const outline::Word& word, LayoutPictures& known);
+    void readSize(const outline::Word& word);
+    void readPicture(const outline::Word& word, std::string_view field, LayoutPictures& known);
+    void addRun(const outline::Line& line, LayoutPictures& known);
+    void writeText(const Value& result) const;
+
+    outline::Place place;
+    const Kind* kind;
+    Value fields = Value::record();
+    std::vector<std::unique_ptr<LayoutWidget>> children;
+    std::string text;
+    double fontSize = 20;
+    Extent picture; // or of whatever else gives a widget its size
+    std::optional<Point> at, anchor;
+    Point shift;
+    bool upright = false;
+};
+
+namespace widgets {
+
+// The words after a line's first as key=value pairs; a word that is no option is the widget's name.
+std::vector<outline::Word> pairs(const std::vector<outline::Word>& words);
+
+}
