@@ -23,7 +23,7 @@ namespace {
 constexpr int columns = 8, rows = 6;                // of a picture
 constexpr double cellWidth = 210, cellHeight = 160; // pixels, caption included
 constexpr double captionHeight = 16, margin = 4;    // pixels
-constexpr double middle = 0.42;                     // of a clip: most have unfolded and not yet gone
+constexpr double middle = 0.55;                     // of a clip: most have unfolded and not yet gone
 constexpr double step = 1.0 / 30, longestClip = 20; // seconds
 constexpr int fieldWidth = 1136, fieldHeight = 640; // points: what an effect may fill
 
@@ -98,8 +98,7 @@ std::vector<Cell> cellsOf(const cFX::Sample& sample, Canvas& field, const std::v
         }
         const double scale = fittingScale(field, moments);
         for (const EffectPtr& moment : moments)
-            cells.push_back({captionOf(sample, *moment), moment,
-                backdropOf(sample.creator), scale});
+            cells.push_back({captionOf(sample, *moment), moment, backdropOf(sample.creator), scale});
     }
     return cells;
 }

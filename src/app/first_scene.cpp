@@ -1,15 +1,13 @@
 #include "app/first_scene.h"
 
-#include <stdexcept>
-
+#include "app/backdrop.h"
 #include "core/files.h"
 #include "core/text.h"
 #include "engine/audio.h"
 #include "engine/button.h"
 #include "engine/edit_box.h"
-#include "engine/image.h"
-#include "engine/layout.h"
 #include "engine/text_label.h"
+#include "foundation/scene_manager.h"
 
 namespace {
 
@@ -17,32 +15,20 @@ constexpr std::string_view layoutFile = "First.json";
 constexpr std::string_view music = "ingame_1.mp3";
 constexpr std::string_view idleClip = "Dribble";
 
-std::shared_ptr<Widget> loadLayout()
-{
-    auto layout = layouts::load(layoutFile);
-    if (!layout)
-        throw std::runtime_error("The asset package has no sound " + std::string(layoutFile));
-    return layout;
 }
 
-}
-
-FirstScene::FirstScene() : Scene("first"), layout(loadLayout())
+FirstScene::FirstScene()
+    : BasicScene("PlayerCenter")
 {
-    auto& background = make<Image>("Arena-Background.png", From::file);
-    const Vec2 middle{size().width / 2, size().height / 2};
-    background.setPosition(middle);
-    background.setScale(std::max(size().width / background.size().width, size().height / background.size().height));
-
-    add(layout);
-    layout->setPosition(middle);
-
+    addBackdrop(*this, "Arena-Background.png");
+    layout = &make<BasicLayer>(layoutFile);
     layout->get<Button>("Button_Dribble").onTap([this] { figure->play(idleClip, true); });
     layout->get<Button>("Button_Shoot").onTap([this] { playOnce("Shoot"); });
     layout->get<Button>("Button_Pass").onTap([this] { playOnce("Pass"); });
     layout->get<Button>("Button_Rename").onTap([this] { rename(); });
     auto& musicBox = layout->get<CheckBox>("CheckBox_Music");
     musicBox.onChange([this](bool on) { switchMusic(on); });
+    layout->get<Button>("Button_Town").onTap([] { SceneManager::tranforScene(scene_mode::main); });
     showFigure();
     switchMusic(musicBox.checked());
 }

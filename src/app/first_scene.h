@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/skeleton.h"
-#include "engine/stage.h"
-#include "engine/widget.h"
+#include "foundation/basic_layer.h"
+#include "foundation/basic_scene.h"
 
-class FirstScene : public Scene {
+class FirstScene : public BasicScene {
 public:
     FirstScene();
 
@@ -15,6 +15,6 @@ private:
     void rename();
     void switchMusic(bool on);
 
-    std::shared_ptr<Widget> layout;
+    BasicLayer* layout;         // a child
     Skeleton* figure = nullptr; // a child of the layout
 };

@@ -7,27 +7,29 @@
 #include <string>
 #include <vector>
 
-#include <SDL_misc.h>
-
-#include "app/first_scene.h"
-#include "core/bridge.h"
+#include "app/wiring.h"
 #include "core/files.h"
 #include "core/log.h"
+#include "engine/button.h"
 #include "engine/stage.h"
+#include "foundation/scene_manager.h"
 
 namespace {
 
 constexpr const char* usage = R"(usage: club --package DIR [--size WIDTHxHEIGHT] [--picture FILE.png]
   --package   the folder of the asset package
   --size      of the window, in pixels (960x640)
-  --picture   draws the first screen into a file and ends; needs no display
+  --server    the game server's address (127.0.0.1:7100)
+  --picture   enters the game, draws the town into a file and ends; needs no display
 )";
 
-constexpr double settled = 1; // seconds until the first screen has come to rest
+constexpr double settled = 2; // seconds until a screen has come to rest
 
 struct Options {
     std::string package, picture;
     int width = 960, height = 640;
+    std::string server = "127.0.0.1";
+    int port = 7100;
 };
 
 std::optional<Options> readOptions(const std::vector<std::string>& words)
@@ -39,17 +41,29 @@ std::optional<Options> readOptions(const std::vector<std::string>& words)
             options.package = value;
         else if (words[i] == "--picture")
             options.picture = value;
-        else if (words[i] != "--size" || std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) != 2)
+        else if (words[i] == "--server" && value.find(':') != std::string::npos) {
+            options.server = value.substr(0, value.find(':'));
+            options.port = std::atoi(value.c_str() + value.find(':') + 1);
+        } else if (words[i] != "--size"
+            || std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) != 2)
             return std::nullopt;
     }
-    const bool sound = words.size() % 2 == 0 && !options.package.empty() && options.width > 0 && options.height > 0;
+    const bool sound
+        = words.size() % 2 == 0 && !options.package.empty() && options.width > 0 && options.height > 0;
     return sound ? std::optional(options) : std::nullopt;
+}
+
+void settle()
+{
+    for (double passed = 0; passed < settled; passed += 1.0 / 30)
+        stage::frame();
 }
 
 void drawPicture(const std::string& file)
 {
-    for (double passed = 0; passed < settled; passed += 1.0 / 30)
-        stage::frame();
+    settle();
+    stage::runningScene()->get<Button>("Button_Enter").tap();
+    settle();
     stage::savePicture(file);
     std::cout << file << '\n';
 }
@@ -59,9 +73,10 @@ void play(const Options& options)
     if (!files::start(options.package))
         throw std::runtime_error("The folder for settings can't be written: " + files::writableFolder());
     const bool headless = !options.picture.empty();
-    stage::open({.width = options.width, .height = options.height, .headless = headless, .title = "篮球经理"});
-    bridge::setBrowser([](const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; });
-    stage::replace(std::make_shared<FirstScene>());
+    stage::open(
+        {.width = options.width, .height = options.height, .headless = headless, .title = "篮球经理"});
+    app::install(options.server, options.port);
+    SceneManager::tranforScene(scene_mode::login, {}, {}, true);
     if (headless)
         drawPicture(options.picture);
     else

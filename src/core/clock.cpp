@@ -1,6 +1,5 @@
 #include "core/clock.h"
 
-#include <chrono>
 #include <cmath>
 #include <ctime>
 
@@ -24,16 +23,14 @@ struct State {
 };
 State state;
 
-template <class Clock> std::int64_t microsecondsOf()
-{
-    return std::chrono::duration_cast<std::chrono::microseconds>(Clock::now().time_since_epoch()).count();
-}
+// Server times run on while the device sleeps, and so must countdowns to them.
+constexpr clockid_t steadyClock = CLOCK_BOOTTIME;
 
-std::int64_t processorMicroseconds()
+std::int64_t microsecondsOf(clockid_t clock)
 {
-    timespec used{};
-    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &used);
-    return used.tv_sec * 1'000'000 + used.tv_nsec / 1000;
+    timespec time{};
+    clock_gettime(clock, &time);
+    return time.tv_sec * 1'000'000 + time.tv_nsec / 1000;
 }
 
 // None: ask the device's own zone, which may have summer time.
@@ -51,19 +48,18 @@ std::int64_t now()
 
 std::int64_t microseconds()
 {
-    return state.hand ? state.hand->wall : microsecondsOf<std::chrono::system_clock>();
+    return state.hand ? state.hand->wall : microsecondsOf(CLOCK_REALTIME);
 }
 
 double monotonic()
 {
-    return static_cast<double>(
-               state.hand ? state.hand->monotonic : microsecondsOf<std::chrono::steady_clock>())
+    return static_cast<double>(state.hand ? state.hand->monotonic : microsecondsOf(steadyClock))
         / microsecondsInSecond;
 }
 
 double processor()
 {
-    return static_cast<double>(state.hand ? state.hand->processor : processorMicroseconds())
+    return static_cast<double>(state.hand ? state.hand->processor : microsecondsOf(CLOCK_PROCESS_CPUTIME_ID))
         / microsecondsInSecond;
 }
 
@@ -95,7 +91,7 @@ std::int64_t seconds(const Date& date, Zone zone)
 void hold(double wallSeconds)
 {
     const Hand before
-        = state.hand.value_or(Hand{0, microsecondsOf<std::chrono::steady_clock>(), processorMicroseconds()});
+        = state.hand.value_or(Hand{0, microsecondsOf(steadyClock), microsecondsOf(CLOCK_PROCESS_CPUTIME_ID)});
     state.hand = Hand{std::llround(wallSeconds * microsecondsInSecond), before.monotonic, before.processor};
 }
 

@@ -9,7 +9,7 @@ namespace clocks {
 
 std::int64_t now();          // whole seconds since 1970
 std::int64_t microseconds(); // the same clock, finer
-double monotonic();          // seconds; never set back
+double monotonic();          // seconds; never set back, and running while the device sleeps
 double processor();          // seconds of processor time that the game has used
 
 enum class Zone {

@@ -86,7 +86,7 @@ void Downloader::Work::startNext()
     current = std::move(tasks.front());
     tasks.pop_front();
     if (!openPart()) {
-        later([](Work& work) { work.finish(false); });
+        later([](Work& self) { self.finish(false); });
         return;
     }
     transfer::Order order;
@@ -97,7 +97,7 @@ void Downloader::Work::startNext()
     order.receive = [this](std::string_view piece) {
         return static_cast<bool>(part.write(piece.data(), static_cast<std::streamsize>(piece.size())));
     };
-    order.done = [this](int status) { later([status](Work& work) { work.arrived(status); }); };
+    order.done = [this](int status) { later([status](Work& self) { self.arrived(status); }); };
     transfer = transfer::start(std::move(order));
 }
 

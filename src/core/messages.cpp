@@ -33,51 +33,21 @@ public:
 };
 
 // Everything built from the registered files. Files may refer to later ones, so it is built at the first use.
-struct Catalogue {
+struct Built {
+    explicit Built(const std::vector<pb::FileDescriptorProto>& registered)
+    {
+        for (const pb::FileDescriptorProto& file : registered) {
+            if (!files.Add(file))
+                errors::report("message descriptors: " + file.name() + " repeats names of an earlier file");
+        }
+    }
+
     pb::SimpleDescriptorDatabase files;
     ErrorLog log;
     pb::DescriptorPool pool{&files, &log};
     pb::DynamicMessageFactory factory{&pool};
     std::map<std::string, const pb::Message*, std::less<>> prototypes;
 };
-
-std::vector<pb::FileDescriptorProto> registered;
-std::unique_ptr<Catalogue> catalogue;
-
-Catalogue& builtCatalogue()
-{
-    if (!catalogue) {
-        catalogue = std::make_unique<Catalogue>();
-        for (const pb::FileDescriptorProto& file : registered) {
-            if (!catalogue->files.Add(file))
-                errors::report("message descriptors: " + file.name() + " repeats names of an earlier file");
-        }
-    }
-    return *catalogue;
-}
-
-// None for names that no file describes; they are remembered too.
-const pb::Message* prototype(std::string_view name)
-{
-    Catalogue& known = builtCatalogue();
-    if (const auto found = known.prototypes.find(name); found != known.prototypes.end())
-        return found->second;
-    const pb::Descriptor* descriptor = known.pool.FindMessageTypeByName(std::string(name));
-    const pb::Message* message = descriptor ? known.factory.GetPrototype(descriptor) : nullptr;
-    known.prototypes.emplace(name, message);
-    return message;
-}
-
-void addFile(const pb::FileDescriptorProto& file)
-{
-    for (pb::FileDescriptorProto& known : registered) {
-        if (known.name() == file.name()) {
-            known = file;
-            return;
-        }
-    }
-    registered.push_back(file);
-}
 
 // --- from values
 
@@ -98,8 +68,9 @@ template <class Integer> Integer integerOf(const Field& field, const Value& valu
 {
     if (value.kind() == Value::Kind::text) {
         const std::string_view text = value.bytes();
-        // Ids go back to the server as the 8 bytes in which they came.
-        if (sizeof(Integer) == 8 && text.size() == 8)
+        // Ids go back to the server as the 8 bytes in which they came. None of them looks like a number.
+        const bool isDecimal = text.find_first_not_of("0123456789") == text.npos;
+        if (sizeof(Integer) == 8 && text.size() == 8 && !isDecimal)
             return static_cast<Integer>(fromEightBytes(text));
         Integer result = 0;
         const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), result);
@@ -302,7 +273,44 @@ Value recordOf(const pb::Message& message)
 
 }
 
-bool registerFile(std::string_view bytes)
+struct Catalogue::Files {
+    // None for names that no file describes; they are remembered too.
+    const pb::Message* prototype(std::string_view name)
+    {
+        if (!built)
+            built = std::make_unique<Built>(registered);
+        if (const auto found = built->prototypes.find(name); found != built->prototypes.end())
+            return found->second;
+        const pb::Descriptor* descriptor = built->pool.FindMessageTypeByName(std::string(name));
+        const pb::Message* message = descriptor ? built->factory.GetPrototype(descriptor) : nullptr;
+        built->prototypes.emplace(name, message);
+        return message;
+    }
+
+    void add(const pb::FileDescriptorProto& file)
+    {
+        for (pb::FileDescriptorProto& known : registered) {
+            if (known.name() == file.name()) {
+                known = file;
+                return;
+            }
+        }
+        registered.push_back(file);
+    }
+
+    std::vector<pb::FileDescriptorProto> registered;
+    std::unique_ptr<Built> built;
+};
+
+Catalogue::Catalogue()
+    : files(std::make_unique<Files>())
+{
+}
+
+Catalogue::~Catalogue() = default;
+Catalogue& Catalogue::operator=(Catalogue&&) noexcept = default;
+
+bool Catalogue::registerFile(std::string_view bytes)
 {
     const int size = static_cast<int>(bytes.size());
     pb::FileDescriptorSet set;
@@ -310,41 +318,74 @@ bool registerFile(std::string_view bytes)
     // A single file begins with its name, which can't be read as a file of a set.
     if (set.ParseFromArray(bytes.data(), size) && set.file_size() > 0 && !set.file(0).name().empty()) {
         for (const pb::FileDescriptorProto& member : set.file())
-            addFile(member);
+            files->add(member);
     } else if (file.ParseFromArray(bytes.data(), size) && !file.name().empty()) {
-        addFile(file);
+        files->add(file);
     } else {
         return false;
     }
-    catalogue.reset();
+    files->built.reset();
     return true;
+}
+
+bool Catalogue::isKnown(std::string_view name)
+{
+    return files->prototype(name) != nullptr;
+}
+
+std::string Catalogue::encode(std::string_view name, const Value& fields)
+{
+    const pb::Message* known = files->prototype(name);
+    if (!known)
+        throw std::runtime_error("no descriptor for the message " + std::string(name));
+    const std::unique_ptr<pb::Message> message(known->New());
+    fill(*message, fields);
+    if (!message->IsInitialized())
+        throw std::runtime_error(message->GetTypeName() + " lacks " + message->InitializationErrorString());
+    return message->SerializeAsString();
+}
+
+std::optional<Value> Catalogue::decode(std::string_view name, std::string_view bytes)
+{
+    const pb::Message* known = files->prototype(name);
+    if (!known)
+        return std::nullopt;
+    const std::unique_ptr<pb::Message> message(known->New());
+    if (!message->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))
+        || !message->IsInitialized())
+        return std::nullopt;
+    return recordOf(*message);
+}
+
+namespace {
+
+Catalogue& client()
+{
+    static Catalogue catalogue;
+    return catalogue;
+}
+
+}
+
+bool registerFile(std::string_view bytes)
+{
+    return client().registerFile(bytes);
 }
 
 void forgetAll()
 {
-    registered.clear();
-    catalogue.reset();
+    client() = Catalogue();
 }
 
 bool isKnown(std::string_view name)
 {
-    return prototype(name) != nullptr;
+    return client().isKnown(name);
 }
 
 std::optional<std::string> encode(std::string_view name, const Value& fields)
 {
-    const pb::Message* known = prototype(name);
-    if (!known) {
-        errors::report("no descriptor for the message " + std::string(name));
-        return std::nullopt;
-    }
     try {
-        const std::unique_ptr<pb::Message> message(known->New());
-        fill(*message, fields);
-        if (!message->IsInitialized())
-            throw std::runtime_error(
-                message->GetTypeName() + " lacks " + message->InitializationErrorString());
-        return message->SerializeAsString();
+        return client().encode(name, fields);
     } catch (const std::runtime_error& error) {
         errors::report(std::string("encoding a message: ") + error.what());
         return std::nullopt;
@@ -353,14 +394,7 @@ std::optional<std::string> encode(std::string_view name, const Value& fields)
 
 std::optional<Value> decode(std::string_view name, std::string_view bytes)
 {
-    const pb::Message* known = prototype(name);
-    if (!known)
-        return std::nullopt;
-    const std::unique_ptr<pb::Message> message(known->New());
-    if (!message->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))
-        || !message->IsInitialized())
-        return std::nullopt;
-    return recordOf(*message);
+    return client().decode(name, bytes);
 }
 
 double number64(const Value& value)

@@ -1,6 +1,7 @@
 // The server's messages: between bytes and values, by the descriptor files that come with the assets.
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -27,5 +28,22 @@ std::optional<Value> decode(std::string_view name, std::string_view bytes);
 
 // A 64-bit integer as decode() gives it, as a number. Other values read as usual.
 double number64(const Value& value);
+
+// What the functions above work on. A game server in the same process has one of its own, on its own thread.
+class Catalogue {
+public:
+    Catalogue();
+    ~Catalogue();
+    Catalogue& operator=(Catalogue&&) noexcept;
+
+    bool registerFile(std::string_view bytes);
+    bool isKnown(std::string_view name);
+    std::string encode(std::string_view name, const Value& fields); // throws std::runtime_error instead
+    std::optional<Value> decode(std::string_view name, std::string_view bytes);
+
+private:
+    struct Files;
+    std::unique_ptr<Files> files;
+};
 
 }

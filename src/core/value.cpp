@@ -21,7 +21,10 @@ namespace {
 
 constexpr std::size_t namesWithoutIndex = 8;
 
-std::string rowKey(double key) { return text::number(key + 0.0); } // -0 finds "0"
+std::string rowKey(double key)
+{
+    return text::number(key + 0.0);
+} // -0 finds "0"
 
 // A value's content as two words: short texts are equal when these are.
 struct Words {

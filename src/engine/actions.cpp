@@ -152,15 +152,6 @@ ActionPtr fading(double seconds, std::optional<int> start, int to)
 
 using Deed = std::function<void(const ActionRun::Context&)>;
 
-struct Moment : Action {
-    explicit Moment(Deed what)
-        : deed(std::move(what))
-    {
-    }
-    RunPtr start() const override;
-    Deed deed;
-};
-
 class MomentRun : public ActionRun {
 public:
     explicit MomentRun(Deed what)
@@ -177,22 +168,16 @@ private:
     const Deed deed;
 };
 
-RunPtr Moment::start() const
-{
-    return std::make_unique<MomentRun>(deed);
-}
-
-// --- several actions as one
-
-struct Sequence : Action {
-    explicit Sequence(std::vector<ActionPtr> all)
-        : parts(std::move(all))
+struct Moment : Action {
+    explicit Moment(Deed what)
+        : deed(std::move(what))
     {
     }
-    RunPtr start() const override;
-    ActionPtr eased(Ease ease) const override { return std::make_shared<Sequence>(allEased(ease, parts)); }
-    std::vector<ActionPtr> parts;
+    RunPtr start() const override { return std::make_unique<MomentRun>(deed); }
+    Deed deed;
 };
+
+// --- several actions as one
 
 class SequenceRun : public ActionRun {
 public:
@@ -226,18 +211,13 @@ private:
     RunPtr current;
 };
 
-RunPtr Sequence::start() const
-{
-    return std::make_unique<SequenceRun>(parts);
-}
-
-struct Parallel : Action {
-    explicit Parallel(std::vector<ActionPtr> all)
+struct Sequence : Action {
+    explicit Sequence(std::vector<ActionPtr> all)
         : parts(std::move(all))
     {
     }
-    RunPtr start() const override;
-    ActionPtr eased(Ease ease) const override { return std::make_shared<Parallel>(allEased(ease, parts)); }
+    RunPtr start() const override { return std::make_unique<SequenceRun>(parts); }
+    ActionPtr eased(Ease ease) const override { return std::make_shared<Sequence>(allEased(ease, parts)); }
     std::vector<ActionPtr> parts;
 };
 
@@ -283,27 +263,17 @@ private:
     std::vector<RunPtr> runs;
 };
 
-RunPtr Parallel::start() const
-{
-    return std::make_unique<ParallelRun>(parts);
-}
+struct Parallel : Action {
+    explicit Parallel(std::vector<ActionPtr> all)
+        : parts(std::move(all))
+    {
+    }
+    RunPtr start() const override { return std::make_unique<ParallelRun>(parts); }
+    ActionPtr eased(Ease ease) const override { return std::make_shared<Parallel>(allEased(ease, parts)); }
+    std::vector<ActionPtr> parts;
+};
 
 constexpr int endless = -1;
-
-struct Repeat : Action {
-    Repeat(int count, ActionPtr repeated)
-        : times(count)
-        , action(std::move(repeated))
-    {
-    }
-    RunPtr start() const override;
-    ActionPtr eased(Ease ease) const override
-    {
-        return std::make_shared<Repeat>(times, easedOrSame(ease, action));
-    }
-    int times;
-    ActionPtr action;
-};
 
 class RepeatRun : public ActionRun {
 public:
@@ -344,10 +314,20 @@ private:
     RunPtr current;
 };
 
-RunPtr Repeat::start() const
-{
-    return std::make_unique<RepeatRun>(times, action);
-}
+struct Repeat : Action {
+    Repeat(int count, ActionPtr repeated)
+        : times(count)
+        , action(std::move(repeated))
+    {
+    }
+    RunPtr start() const override { return std::make_unique<RepeatRun>(times, action); }
+    ActionPtr eased(Ease ease) const override
+    {
+        return std::make_shared<Repeat>(times, easedOrSame(ease, action));
+    }
+    int times;
+    ActionPtr action;
+};
 
 }
 

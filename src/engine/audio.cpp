@@ -103,8 +103,12 @@ private:
         }
         Effect loaded(
             Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1), Mix_FreeChunk);
-        if (!loaded)
-            logging::write("sound " + std::string(name) + " can't be played: " + SDL_GetError());
+        const bool isEmpty = loaded && loaded->alen == 0;
+        if (!loaded || isEmpty)
+            logging::write("sound " + std::string(name)
+                + " can't be played: " + (isEmpty ? "there is nothing in it" : SDL_GetError()));
+        if (isEmpty)
+            loaded.reset();
         return loaded;
     }
 

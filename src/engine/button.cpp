@@ -96,7 +96,7 @@ void Button::draw(Painter& painter)
         shown = &dress.disabled;
     else if ((held || dress.highlighted) && dress.pressed)
         shown = &dress.pressed;
-    shown->draw(painter, {{}, size()}, dress.insets, flippedX(), flippedY());
+    shown->draw(painter, {{}, size()}, dress.insets);
 }
 
 void Button::copyButtonTo(Button& twin) const
@@ -121,7 +121,6 @@ void CheckBox::setChecked(bool on)
 void CheckBox::onChange(std::function<void(bool)> handler)
 {
     changeHandler = std::move(handler);
-    setTouchable(true);
 }
 
 bool CheckBox::setMark(std::string_view name, From from)
@@ -147,7 +146,7 @@ void CheckBox::draw(Painter& painter)
     if (!marked || !mark)
         return;
     const Vec2 corner{(size().width - mark.size().width) / 2, (size().height - mark.size().height) / 2};
-    mark.draw(painter, {corner, mark.size()}, {}, flippedX(), flippedY());
+    mark.draw(painter, {corner, mark.size()});
 }
 
 std::shared_ptr<Node> CheckBox::copy() const

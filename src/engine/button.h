@@ -56,6 +56,7 @@ private:
 // A box with a mark that a tap sets and clears.
 class CheckBox : public Button {
 public:
+    CheckBox() { setTouchable(true); }
     WidgetKind kind() const override { return WidgetKind::checkBox; }
 
     bool checked() const { return marked; }

@@ -73,14 +73,8 @@ private:
     {
         GLint before = 0;
         glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
-        glGenTextures(1, &texture);
-        glBindTexture(GL_TEXTURE_2D, texture);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
         const std::vector<std::uint8_t> clear(std::size_t(width) * std::size_t(height) * 4);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, clear.data());
+        texture = graphics::makeTexture(width, height, GL_UNSIGNED_BYTE, clear.data());
 
         glGenFramebuffers(1, &framebuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
@@ -136,9 +130,8 @@ void Canvas::draw(Node& node)
 void Canvas::drawChildren(Node& node)
 {
     const graphics::Drawing drawing(image->target());
-    const Vec2 offset = node.innerOffset();
     for (const std::shared_ptr<Node>& child : node.children())
-        painting::paint(*child, drawing.painter, {1, 0, 0, 1, offset.x, offset.y});
+        painting::paint(*child, drawing.painter, Transform{}.shifted(node.innerOffset()));
     stage::invalidate();
 }
 

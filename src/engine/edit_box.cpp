@@ -14,11 +14,6 @@ constexpr double caretWidth = 2;   // points
 constexpr double caretBlink = 0.5; // seconds
 constexpr std::string_view mask = "•";
 
-Polygon rectangle(double left, double bottom, double right, double top)
-{
-    return {{left, bottom}, {right, bottom}, {right, top}, {left, top}};
-}
-
 }
 
 EditBox::EditBox(Size size, std::string_view picture)
@@ -261,11 +256,12 @@ void EditBox::draw(Painter& painter)
     if (background)
         background.draw(painter, {{}, {width, height}}, borders);
 
-    painter.pushClip(rectangle(margin - caretWidth, 0, width - margin + caretWidth, height));
+    constexpr double border = margin - caretWidth;
+    painter.pushClip(Rect{{border, 0}, {width - 2 * border, height}}.corners());
     const Look whole = painter.look();
     Look moved = whole;
     const double bottom = (height - shown.size().height) / 2;
-    moved.place = whole.place * Transform{1, 0, 0, 1, margin - scrolled, bottom};
+    moved.place = whole.place.shifted({margin - scrolled, bottom});
     painter.setLook(moved);
     shown.draw(painter);
 
@@ -274,9 +270,10 @@ void EditBox::draw(Painter& painter)
         const double start = widthOf(before), x = start + widthOf(unfinished);
         const double lineHeight = shown.size().height;
         if (!unfinished.empty()) // what the input method still works on is underlined
-            painter.fill(rectangle(start, 1, x, 2), look.colour, 255);
+            painter.fill(Rect{{start, 1}, {x - start, 1}}.corners(), look.colour, 255);
         if (caretShown)
-            painter.fill(rectangle(x, lineHeight * 0.1, x + caretWidth, lineHeight * 0.9), look.colour, 255);
+            painter.fill(
+                Rect{{x, lineHeight * 0.1}, {caretWidth, lineHeight * 0.8}}.corners(), look.colour, 255);
     }
     painter.setLook(whole);
     painter.popClip();

@@ -14,7 +14,10 @@ enum class InputMode { any, email, phone, number }; // which keyboard a phone sh
 
 class EditBox : public Widget, private TextTarget {
 public:
-    EditBox() : EditBox(Size{200, 40}) { }
+    EditBox()
+        : EditBox(Size{200, 40})
+    {
+    }
     explicit EditBox(Size size, std::string_view background = "");
     WidgetKind kind() const override { return WidgetKind::editBox; }
 

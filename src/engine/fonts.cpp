@@ -54,6 +54,7 @@ struct Page {
 struct Alias {
     std::string path;
     int face = 0;
+    bool listed = false; // in fonts.json
 };
 
 struct Coverage { // 8-bit, rows from the top
@@ -74,6 +75,17 @@ public:
 namespace {
 
 struct State {
+    State()
+    {
+        // Faces stay, since labels hold them; what was missing is looked for again.
+        files::onForget([this] {
+            std::erase_if(aliases, [](const auto& alias) { return alias.second.listed; });
+            aliasesRead = false;
+            byName.clear();
+            std::erase_if(faces, [](const auto& face) { return !face.second; });
+        });
+    }
+
     FT_Library library = nullptr;
     std::map<std::string, Alias, std::less<>> aliases;
     bool aliasesRead = false;
@@ -97,7 +109,8 @@ void readAliases()
         return;
     }
     for (const auto& [name, font] : list.value->fields())
-        state.aliases.try_emplace(std::string(name), Alias{font["file"].text(), font["face"].integer()});
+        state.aliases.try_emplace(
+            std::string(name), Alias{font["file"].text(), font["face"].integer(), true});
 }
 
 const fonts::Face* openFace(const std::string& path, int number, std::optional<std::string> content)
@@ -249,7 +262,7 @@ namespace fonts {
 
 void setAlias(std::string_view name, std::string_view path, int face)
 {
-    state.aliases.insert_or_assign(std::string(name), Alias{std::string(path), face});
+    state.aliases.insert_or_assign(std::string(name), Alias{std::string(path), face, false});
     state.byName.clear();
 }
 
@@ -264,13 +277,6 @@ const Face* face(std::string_view name)
         logging::write("no font for " + std::string(name));
     state.byName.emplace(name, found);
     return found;
-}
-
-void forget()
-{
-    state.aliases.clear();
-    state.aliasesRead = false;
-    state.byName.clear();
 }
 
 double advance(const Face& face, char32_t character)
@@ -302,11 +308,6 @@ double textWidth(std::string_view text, std::string_view font, double size)
     for (const char32_t character : text::characters(text))
         width += advance(*found, character) * size;
     return width;
-}
-
-double characterWidth(std::string_view character, std::string_view font, double size)
-{
-    return textWidth(character, font, size);
 }
 
 }

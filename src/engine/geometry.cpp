@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 bool Rect::intersects(const Rect& other) const
 {
@@ -14,6 +15,26 @@ Rect Rect::common(const Rect& other) const
     const Vec2 from{std::max(left(), other.left()), std::max(bottom(), other.bottom())};
     const Vec2 to{std::min(right(), other.right()), std::min(top(), other.top())};
     return {from, {std::max(0.0, to.x - from.x), std::max(0.0, to.y - from.y)}};
+}
+
+Polygon Rect::corners() const
+{
+    return {origin, {right(), bottom()}, {right(), top()}, {left(), top()}};
+}
+
+Transform Transform::placing(Vec2 at, double degrees, Vec2 scale)
+{
+    if (degrees == 0)
+        return {scale.x, 0, 0, scale.y, at.x, at.y};
+    const double turn = degrees * std::numbers::pi / 180;
+    const double cosine = std::cos(turn), sine = std::sin(turn);
+    return {cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, at.x, at.y};
+}
+
+Transform Transform::shifted(Vec2 way) const
+{
+    const Vec2 origin = apply(way);
+    return {a, b, c, d, origin.x, origin.y};
 }
 
 Transform Transform::inverted() const

@@ -20,6 +20,8 @@ struct Size {
     friend bool operator==(Size, Size) = default;
 };
 
+using Polygon = std::vector<Vec2>;
+
 struct Rect {
     Vec2 origin; // the lower left corner
     Size size;
@@ -32,6 +34,7 @@ struct Rect {
     bool contains(Vec2 p) const { return p.x >= left() && p.x <= right() && p.y >= bottom() && p.y <= top(); }
     bool intersects(const Rect& other) const;
     Rect common(const Rect& other) const; // what lies in both; 0 wide or high when nothing does
+    Polygon corners() const;
     friend bool operator==(const Rect&, const Rect&) = default;
 };
 
@@ -44,6 +47,10 @@ struct Colour {
 struct Transform {
     double a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
+    // Stretches, then turns counter-clockwise, then moves.
+    static Transform placing(Vec2 at, double degrees, Vec2 scale);
+    Transform shifted(Vec2 way) const; // moves by that much in its own space first
+
     Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
     bool flat() const { return a * d == b * c; } // nothing is left to be seen
     Transform inverted() const; // a flat placement (scale 0) inverts to one that maps all to the origin
@@ -51,8 +58,6 @@ struct Transform {
     Transform operator*(const Transform& inner) const;
     Rect bounds(const Rect& area) const; // the upright rectangle around the placed area
 };
-
-using Polygon = std::vector<Vec2>;
 
 namespace vec {
 double length(Vec2 v);

@@ -15,6 +15,9 @@ namespace graphics {
 int generation();
 void nextGeneration(bool lost); // lost: the game's programs are to be rebuilt, and it is told so
 
+// Bound, scaled smoothly, and filled with pixels of that type: GL_UNSIGNED_BYTE or 4 bits a channel.
+GLuint makeTexture(int width, int height, GLenum type, const void* rgba);
+
 // Quads that wait to be drawn with this texture go out before it is changed or freed.
 void finishWith(GLuint texture);
 

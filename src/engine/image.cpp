@@ -29,7 +29,7 @@ void Image::setInsets(std::optional<Insets> insets)
 
 void Image::draw(Painter& painter)
 {
-    skin.draw(painter, {{}, size()}, borders, flippedX(), flippedY());
+    skin.draw(painter, {{}, size()}, borders);
 }
 
 std::shared_ptr<Node> Image::copy() const

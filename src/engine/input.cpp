@@ -16,6 +16,7 @@ struct Event {
     Vec2 point;
     int key = 0;
     std::string text = {};
+    bool repeats = false; // a key that has been held down
     bool duringWait = false;
 };
 using Kind = Event::Kind;
@@ -51,7 +52,8 @@ std::optional<Event> translated(const SDL_Event& event)
         return touch(Kind::touchMoved, event.motion.x, event.motion.y);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-        return Event{event.type == SDL_KEYDOWN ? Kind::keyDown : Kind::keyUp, {}, event.key.keysym.sym};
+        return Event{event.type == SDL_KEYDOWN ? Kind::keyDown : Kind::keyUp, {}, event.key.keysym.sym, {},
+            event.key.repeat != 0};
     case SDL_TEXTINPUT:
         return Event{Kind::typed, {}, 0, event.text.text};
     case SDL_TEXTEDITING:
@@ -139,9 +141,12 @@ void tellKeyHook(int key, bool down)
 void pressKey(const Event& event)
 {
     if (!mayBegin(event)) {
-        state().droppedKeys.insert(event.key);
+        if (!event.repeats)
+            state().droppedKeys.insert(event.key);
         return;
     }
+    if (event.repeats && state().droppedKeys.contains(event.key))
+        return;
     tellKeyHook(event.key, true);
     if (state().target && state().composed.empty())
         errors::guard("typing", [&] { state().target->keyPressed(event.key); });

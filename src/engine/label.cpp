@@ -1,119 +1,44 @@
 #include "engine/label.h"
 
-Label::Label(std::string_view text, const TextStyle& style, Size box)
-    : content(text)
-    , look(style)
-    , area(box)
-{
-    lay();
-}
-
-void Label::lay()
-{
-    block = std::make_shared<const TextBlock>(
-        std::vector<TextRun>{{content, look}}, area, look.alignX, look.alignY);
-    mesh = {};
-    setSize(block->size());
-    changed();
-}
-
-const std::string& Label::text() const
-{
-    return content;
-}
-const TextStyle& Label::style() const
-{
-    return look;
-}
-Size Label::box() const
-{
-    return area;
-}
-double Label::naturalWidth() const
-{
-    return block ? block->naturalWidth() : 0;
-}
-
-void Label::setText(std::string_view text)
-{
-    if (block && text == content)
-        return;
-    content = text;
-    lay();
-}
-
-void Label::setStyle(const TextStyle& style)
-{
-    if (block && style == look)
-        return;
-    look = style;
-    lay();
-}
-
-void Label::setFontSize(double size)
-{
-    TextStyle style = look;
-    style.size = size;
-    setStyle(style);
-}
-
-void Label::setColour(Colour colour)
-{
-    TextStyle style = look;
-    style.colour = colour;
-    setStyle(style);
-}
-
-void Label::setBox(Size box)
-{
-    if (block && box == area)
-        return;
-    area = box;
-    lay();
-}
-
-void Label::draw(Painter& painter)
-{
-    if (block)
-        mesh.draw(*block, painter);
-}
-
-std::shared_ptr<Node> Label::copy() const
-{
-    auto twin = std::make_shared<Label>();
-    copyTo(*twin);
-    twin->content = content;
-    twin->look = look;
-    twin->area = area;
-    twin->block = block;
-    return twin;
-}
-
 RichText::RichText(std::vector<TextRun> runs, Size box)
-    : content(std::move(runs))
-    , area(box)
+    : area(box)
 {
-    lay();
+    setRuns(std::move(runs));
 }
 
-void RichText::lay()
+const std::vector<TextRun>& RichText::runs() const
 {
-    block = std::make_shared<const TextBlock>(content, area, AlignX::left, AlignY::top);
-    mesh = {};
-    setSize(block->size());
-    changed();
+    static const std::vector<TextRun> nothing(1);
+    return block ? block->content() : nothing;
 }
 
 void RichText::setRuns(std::vector<TextRun> runs)
 {
-    content = std::move(runs);
-    lay();
+    if (runs.empty())
+        runs.emplace_back();
+    block = std::make_shared<const TextBlock>(std::move(runs), area);
+    mesh = {};
+    setSize(block->size());
+    changed();
+}
+
+void RichText::setText(std::string_view text)
+{
+    if (!block || runs().size() > 1 || runs().front().text != text)
+        setRuns({{std::string(text), runs().front().style}});
 }
 
 void RichText::setBox(Size box)
 {
+    if (block && box == area)
+        return;
     area = box;
-    lay();
+    setRuns(runs());
+}
+
+double RichText::naturalWidth() const
+{
+    return block ? block->naturalWidth() : 0;
 }
 
 void RichText::draw(Painter& painter)
@@ -122,12 +47,48 @@ void RichText::draw(Painter& painter)
         mesh.draw(*block, painter);
 }
 
+void RichText::copyTextTo(RichText& twin) const
+{
+    copyTo(twin);
+    twin.area = area;
+    twin.block = block;
+}
+
 std::shared_ptr<Node> RichText::copy() const
 {
     auto twin = std::make_shared<RichText>();
-    copyTo(*twin);
-    twin->content = content;
-    twin->area = area;
-    twin->block = block;
+    copyTextTo(*twin);
+    return twin;
+}
+
+Label::Label(std::string_view text, const TextStyle& style, Size box)
+    : RichText({{std::string(text), style}}, box)
+{
+}
+
+void Label::setStyle(const TextStyle& newStyle)
+{
+    if (newStyle != style())
+        setRuns({{text(), newStyle}});
+}
+
+void Label::setFontSize(double size)
+{
+    TextStyle next = style();
+    next.size = size;
+    setStyle(next);
+}
+
+void Label::setColour(Colour colour)
+{
+    TextStyle next = style();
+    next.colour = colour;
+    setStyle(next);
+}
+
+std::shared_ptr<Node> Label::copy() const
+{
+    auto twin = std::make_shared<Label>();
+    copyTextTo(*twin);
     return twin;
 }

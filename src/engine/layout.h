@@ -1,43 +1,41 @@
 // Reads layout files: JSON trees of widgets.
 //
-// {"size": [960, 640],                    the size that the screen was designed for; the root's own unless it
-// says
-//  "sheets": ["Mail.plist"],              loaded before the pictures are looked up
-//  "root": { ... },                       a widget
+// {"size": [960, 640],         the size that the screen was designed for; the root's own unless it says
+//  "sheets": ["Mail.plist"],   loaded before the pictures are looked up
+//  "root": { ... },            a widget
 //  "timelines": {"open": {"length": 0.5, "loop": false, "tracks": [
 //     {"node": "Panel_Mail", "property": "scale", "keys": [[0, 0], [0.5, 1]]}]}}}
 //
 // A widget's fields, all but "kind" with a default:
-//   every kind    "kind", "name": "", "tag": -1, "z": 0, "at": [0, 0], "anchor": [0.5, 0.5], "size", "scale":
-//   1 or
-//                 [1, -1], "rotation": 0 (degrees, clockwise), "flip": [false, false], "visible": true,
-//                 "opacity": 255, "colour": "#ffffff" (tints the picture), "passOpacity": false, "passTint":
-//                 false, "children": [widgets, in this one's space from its lower left corner]
-//   but richText  "enabled": true, "touch": false (true for check boxes, sliders, edit boxes and scroll
-//   views) widget        nothing more panel         "picture", "insets", "fill": "#00000080", "clip": false;
-//   anchored at [0, 0], as are the two below scrollView    as panel, "clip" being true; "direction":
-//   "vertical", "horizontal" or "both", "inner": [600, 900],
-//                 "bounce": true, "inertia": true
+//   every kind    "kind", "name": "", "tag": -1, "z": 0, "at": [0, 0], "anchor": [0.5, 0.5], "size",
+//                 "scale": 1 or [1, -1], "rotation": 0 (degrees, clockwise), "flip": [false, false],
+//                 "visible": true, "opacity": 255, "colour": "#ffffff" (tints the picture),
+//                 "passOpacity": false, "passTint": false,
+//                 "children": [widgets, in this one's space from its lower left corner]
+//   but richText  "enabled": true, "touch": false (true for check boxes, sliders, edit boxes and scrolling)
+//   widget        nothing more
+//   panel         "picture", "insets", "fill": "#00000080", "clip": false; anchored at [0, 0], as are the two
+//                 below
+//   scrollView    as panel, "clip" being true; "direction": "vertical", "horizontal" or "both",
+//                 "inner": [600, 900], "bounce": true, "inertia": true
 //   pageView      as panel, "clip" being true; every child is a page
 //   image         "picture", "insets"
 //   button        "picture", "pressed", "disabled", "insets", "highlighted": false, and the fields of a text
-//   for its
-//                 caption, which stands in the middle; one that stands elsewhere is a child
+//                 for its caption, which stands in the middle; one that stands elsewhere is a child
 //   checkBox      as button; "mark", "checked": false
-//   text          "text", "font": "FZCuYuan.TTF", "fontSize": 20, "textColour": "#ffffff", "align": ["left",
-//   "top"]
-//                 ("centre", "right", "bottom"), "outline": [2, "#000000"], "shadow": [1, -1, "#000000"],
-//                 "box": [200, 60] (wraps in it; a height of 0 follows the text), which "size" means here too
+//   text          "text", "font": "FZCuYuan.TTF", "fontSize": 20, "textColour": "#ffffff",
+//                 "align": ["left", "top"] ("centre", "right", "bottom"), "outline": [2, "#000000"],
+//                 "shadow": [1, -1, "#000000"], "box": [200, 60] (wraps in it; a height of 0 follows the
+//                 text), which "size" means here too
 //   richText      "runs": [{"text", "font", "fontSize", "textColour", ...}], "box"
 //   textField     as text; "placeholder" is what it shows
-//   editBox       as text, without "box"; "picture", "insets", "placeholder", "maxLength": 0, "password":
-//   false,
-//                 "mode": "any", "email", "phone" or "number"
+//   editBox       as text, without "box"; "picture", "insets", "placeholder", "maxLength": 0,
+//                 "password": false, "mode": "any", "email", "phone" or "number"
 //   digits        "strip": {"picture", "digit": [18, 24], "first": "0"}, "text"
 //   loadingBar    "picture", "insets", "percent": 100
 //   progress      "picture", "percent": 0, "radial": true (else upward), "reverse": false
 //   slider        "bar", "knob", "insets", "knobInsets", "percent": 0; "rotation": 90 makes it upright, 0 at
-//   the top
+//                 the top
 //
 // A picture is "a.png" (a sheet's frame or a file), {"frame": "a.png"} or {"file": "a.png"}. Pictures give
 // images, buttons and bars without a "size" theirs. "insets" are [left, bottom, right, top] and make a

@@ -377,17 +377,8 @@ Transform Node::toParent() const
         const double around = above ? above->wholeTilt() : 0;
         yScale *= std::cos(radians(around + looks.tilt)) / std::cos(radians(around));
     }
-    Transform place{looks.scaleX, 0, 0, yScale, looks.position.x, looks.position.y};
-    if (looks.rotation != 0) {
-        const double cosine = std::cos(radians(looks.rotation)), sine = std::sin(radians(looks.rotation));
-        place = {
-            cosine * looks.scaleX, -sine * looks.scaleX, sine * yScale, cosine * yScale, place.tx, place.ty};
-    }
-    const Vec2 anchored
-        = place.apply({-looks.anchor.x * looks.size.width, -looks.anchor.y * looks.size.height});
-    place.tx = anchored.x;
-    place.ty = anchored.y;
-    return place;
+    return Transform::placing(looks.position, -looks.rotation, {looks.scaleX, yScale})
+        .shifted({-looks.anchor.x * looks.size.width, -looks.anchor.y * looks.size.height});
 }
 
 double Node::wholeTilt() const

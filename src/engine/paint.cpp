@@ -25,6 +25,16 @@ bool inView(const Node& node, const Painter& painter)
     return painter.look().place.bounds(reach).intersects(painter.visibleArea());
 }
 
+// Mirrored inside the node's area, its own picture only.
+Look flipped(const Node& node, Look look)
+{
+    const double x = node.flippedX() ? -1 : 1, y = node.flippedY() ? -1 : 1;
+    if (x < 0 || y < 0)
+        look.place = look.place
+            * Transform{x, 0, 0, y, x < 0 ? node.size().width : 0, y < 0 ? node.size().height : 0};
+    return look;
+}
+
 }
 
 void painting::paint(Node& node, Painter& painter, const Transform& parent, Colour tint, int opacity)
@@ -36,15 +46,14 @@ void painting::paint(Node& node, Painter& painter, const Transform& parent, Colo
     painter.setLook(look);
     node.beforeChildren(painter);
 
-    const Vec2 origin = look.place.apply(node.innerOffset());
-    const Transform inner{look.place.a, look.place.b, look.place.c, look.place.d, origin.x, origin.y};
+    const Transform inner = look.place.shifted(node.innerOffset());
     const Colour innerTint = node.passesTint() ? look.tint : tint;
     const int innerOpacity = node.passesOpacity() ? look.opacity : opacity;
     const auto& children = node.children();
     std::size_t next = 0;
     for (; next < children.size() && children[next]->z() < 0; ++next)
         paint(*children[next], painter, inner, innerTint, innerOpacity);
-    painter.setLook(look);
+    painter.setLook(flipped(node, look));
     if (inView(node, painter))
         node.draw(painter);
     for (; next < children.size(); ++next)

@@ -24,14 +24,6 @@ std::array<std::uint8_t, 4> premultiplied(Colour tint, unsigned alpha)
     return {times(tint.red, alpha), times(tint.green, alpha), times(tint.blue, alpha), std::uint8_t(alpha)};
 }
 
-Rect overlap(const Rect& a, const Rect& b)
-{
-    const double left = std::max(a.left(), b.left()), bottom = std::max(a.bottom(), b.bottom());
-    return {{left, bottom},
-        {std::max(0.0, std::min(a.right(), b.right()) - left),
-            std::max(0.0, std::min(a.top(), b.top()) - bottom)}};
-}
-
 Rect boundsOf(const Polygon& shape)
 {
     if (shape.empty())
@@ -59,14 +51,14 @@ struct Quad {
     Vec2 centre, right, up;
 };
 
-Quad quadOf(const Picture& picture, const Rect& area, int mirrorX, int mirrorY, const Transform& place)
+Quad quadOf(const Picture& picture, const Rect& area, const Transform& place)
 {
     const Size stored = picture.texels.size;
     const double width = picture.rotated ? stored.height : stored.width;
     const double height = picture.rotated ? stored.width : stored.height;
     const Size original = picture.original;
-    const double stretchX = original.width > 0 ? mirrorX * area.size.width / original.width : 0;
-    const double stretchY = original.height > 0 ? mirrorY * area.size.height / original.height : 0;
+    const double stretchX = original.width > 0 ? area.size.width / original.width : 0;
+    const double stretchY = original.height > 0 ? area.size.height / original.height : 0;
     const double halfX = width * stretchX / 2, halfY = height * stretchY / 2;
     return {place.apply(area.centre() + Vec2{picture.trim.x * stretchX, picture.trim.y * stretchY}),
         {place.a * halfX, place.b * halfX}, {place.c * halfY, place.d * halfY}};
@@ -86,7 +78,7 @@ public:
     void resume();
     void clear();
 
-    void picture(const Picture& picture, const Rect& area, bool flipX, bool flipY) override;
+    void picture(const Picture& picture, const Rect& area) override;
     void triangles(const Texture& texture, std::span<const Vertex> corners,
         std::span<const std::uint16_t> order) override;
     void fill(const Polygon& shape, Colour colour, int opacity) override;
@@ -158,9 +150,9 @@ void GlPainter::clear()
     applyClip();
 }
 
-void GlPainter::picture(const Picture& picture, const Rect& area, bool flipX, bool flipY)
+void GlPainter::picture(const Picture& picture, const Rect& area)
 {
-    const Quad quad = quadOf(picture, area, flipX ? -1 : 1, flipY ? -1 : 1, current.place);
+    const Quad quad = quadOf(picture, area, current.place);
     if (!isSeen(quad, clips.back().visible))
         return;
     const Size whole = picture.texture->size();
@@ -242,7 +234,7 @@ void GlPainter::pushClip(const Polygon& shape, bool inside)
     const Clip outer = clips.back();
     Clip clip{outer.visible, outer.stencil};
     if (inside)
-        clip.visible = overlap(outer.visible, boundsOf(clipShape));
+        clip.visible = outer.visible.common(boundsOf(clipShape));
     const bool hasShape = shape.size() >= 3 && !(inside && isUprightRectangle(clipShape));
     const bool shows = clip.visible.size.width > 0 && clip.visible.size.height > 0;
     if (hasShape && shows && clip.stencil < deepestStencil) {
@@ -308,9 +300,7 @@ void GlPainter::fillNow(std::span<const Vec2> screenShape)
 
 void GlPainter::fillNow(const Rect& area)
 {
-    const std::array<Vec2, 4> corners{
-        area.origin, {area.right(), area.bottom()}, {area.right(), area.top()}, {area.left(), area.top()}};
-    fillNow(corners);
+    fillNow(area.corners());
 }
 
 void GlPainter::limitTo(const Rect& area) const

@@ -27,7 +27,8 @@ struct Look {
 struct Vertex {
     float x, y; // in the node's own space
     float u, v; // 0..1, v down, as pictures are stored
-    std::uint8_t red = 255, green = 255, blue = 255, alpha = 255; // times the look's
+    // Times the look's.
+    std::uint8_t red = 255, green = 255, blue = 255, alpha = 255;
 };
 
 class Painter {
@@ -37,11 +38,13 @@ public:
     const Look& look() const { return current; }
     void setLook(const Look& look) { current = look; }
 
-    // A picture filling the area of the node's own space. Trim and sheet rotation are taken care of;
-    // flips mirror it inside the area.
-    virtual void picture(const Picture& picture, const Rect& area, bool flipX = false, bool flipY = false) = 0;
-    virtual void triangles(const Texture& texture, std::span<const Vertex> corners, std::span<const std::uint16_t> order) = 0;
-    virtual void fill(const Polygon& shape, Colour colour, int opacity) = 0; // convex; tint and opacity of the look apply
+    // A picture filling the area of the node's own space. Trim and sheet rotation are taken care of.
+    virtual void picture(const Picture& picture, const Rect& area) = 0;
+    virtual void triangles(
+        const Texture& texture, std::span<const Vertex> corners, std::span<const std::uint16_t> order)
+        = 0;
+    // A convex shape; the look's tint and opacity apply.
+    virtual void fill(const Polygon& shape, Colour colour, int opacity) = 0;
 
     // Until popClip, only the inside (or outside) of the shape is drawn on; it stands in the node's own
     // space and may be concave. Clips nest.

@@ -47,19 +47,16 @@ void Panel::setClipping(bool on)
 
 void Panel::draw(Painter& painter)
 {
-    const double width = size().width, height = size().height;
     if (backdrop.fill)
-        painter.fill(
-            {{0, 0}, {width, 0}, {width, height}, {0, height}}, *backdrop.fill, backdrop.fillOpacity);
-    backdrop.skin.draw(painter, {{}, size()}, backdrop.insets, flippedX(), flippedY());
+        painter.fill(Rect{{}, size()}.corners(), *backdrop.fill, backdrop.fillOpacity);
+    backdrop.skin.draw(painter, {{}, size()}, backdrop.insets);
 }
 
 void Panel::beforeChildren(Painter& painter)
 {
     clipping = backdrop.clips;
-    const double width = size().width, height = size().height;
     if (clipping)
-        painter.pushClip({{0, 0}, {width, 0}, {width, height}, {0, height}});
+        painter.pushClip(Rect{{}, size()}.corners());
 }
 
 void Panel::afterChildren(Painter& painter)

@@ -104,10 +104,8 @@ void paintFade(const Fade& fade, Painter& painter)
     const bool first = progress < 0.5;
     painting::paint(first ? *fade.outgoing : *state().stack.back(), painter, {});
     const double darkness = first ? progress * 2 : 2 - progress * 2;
-    const auto [width, height] = stage::visibleSize();
     painter.setLook({});
-    painter.fill(
-        {{0, 0}, {width, 0}, {width, height}, {0, height}}, {0, 0, 0}, static_cast<int>(darkness * 255));
+    painter.fill(Rect{{}, stage::visibleSize()}.corners(), {0, 0, 0}, static_cast<int>(darkness * 255));
 }
 
 }

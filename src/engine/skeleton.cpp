@@ -115,8 +115,11 @@ void Skeleton::advance(double seconds)
     if (!std::exchange(started, true) && !tell(SkeletonEvent::Type::start))
         return;
     double left = seconds * speed;
-    if (!(left > 0) || !std::isfinite(left))
-        return;
+    if (!(left > 0) || !std::isfinite(left)) {
+        if (current != &standIn)
+            return;
+        left = 0; // without data there is no pose to hold, and screens wait for the end
+    }
     if (!over && visible() && onStage())
         changed();
     // A handler may have advanced this very clip: each turn begins where it stands now.
@@ -209,8 +212,7 @@ void Skeleton::draw(Painter& painter)
     if (!data || current == &standIn)
         return;
     const Look own = painter.look();
-    const Transform whole
-        = own.place * Transform{flippedX() ? -scale : scale, 0, 0, flippedY() ? -scale : scale, 0, 0};
+    const Transform whole = own.place * Transform{scale, 0, 0, scale, 0, 0};
     for (std::size_t i = 0; i < places.size(); ++i) {
         const int parent = data->bones[i].parent;
         places[i] = (parent < 0 ? whole : places[std::size_t(parent)]) * data->placeOf(i, current, time);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <numbers>
 #include <stdexcept>
 
 #include "core/files.h"
@@ -16,13 +15,6 @@ namespace {
 using Values = SkeletonKey::Values;
 
 constexpr Values noTurn{}, noMove{}, noStretch{1, 1};
-
-Transform placement(Vec2 at, double degrees, Vec2 scale)
-{
-    const double turn = degrees * std::numbers::pi / 180;
-    const double cosine = std::cos(turn), sine = std::sin(turn);
-    return {cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, at.x, at.y};
-}
 
 // Reads one file; what is wrong in it is thrown as a text that says where, and what was expected.
 class Reader {
@@ -91,7 +83,7 @@ void Reader::readBone(const Value& bone)
 void Reader::readAttachment(std::string_view name, const Value& attachment)
 {
     SkeletonData::Attachment result{std::string(name), attachment["region"].text(name),
-        placement(
+        Transform::placing(
             pair(attachment["at"], {}), attachment["rotation"].number(), pair(attachment["scale"], {1, 1})),
         std::nullopt};
     if (attachment.has("size")) {
@@ -271,10 +263,10 @@ Transform SkeletonData::placeOf(std::size_t bone, const SkeletonClip* clip, doub
 {
     const Bone& rest = bones[bone];
     if (!clip)
-        return placement(rest.at, rest.rotation, rest.scale);
+        return Transform::placing(rest.at, rest.rotation, rest.scale);
     const SkeletonClip::Bone& tracks = clip->bones[bone];
     const Vec2 stretch = pointOf(tracks.scale.at(time, noStretch));
-    return placement(rest.at + pointOf(tracks.move.at(time, noMove)),
+    return Transform::placing(rest.at + pointOf(tracks.move.at(time, noMove)),
         rest.rotation + double(tracks.rotate.at(time, noTurn)[0]),
         {rest.scale.x * stretch.x, rest.scale.y * stretch.y});
 }

@@ -99,13 +99,12 @@ Size Skin::size() const
     return shown ? shown->original : Size{};
 }
 
-void Skin::draw(
-    Painter& painter, const Rect& area, const std::optional<Insets>& insets, bool flipX, bool flipY) const
+void Skin::draw(Painter& painter, const Rect& area, const std::optional<Insets>& insets) const
 {
     if (!shown || !shown->texture)
         return;
     if (!insets) {
-        painter.picture(*shown, area, flipX, flipY);
+        painter.picture(*shown, area);
         return;
     }
     const Rect kept = keptArea(*shown);
@@ -119,15 +118,9 @@ void Skin::draw(
         kept.bottom(), kept.top());
     std::array<Vertex, 16> corners;
     for (std::size_t row = 0; row < 4; ++row)
-        for (std::size_t column = 0; column < 4; ++column) {
-            Vec2 place{across.drawn[column], up.drawn[row]};
-            if (flipX)
-                place.x = area.left() + area.right() - place.x;
-            if (flipY)
-                place.y = area.bottom() + area.top() - place.y;
-            corners[row * 4 + column]
-                = corner(*shown, kept, {across.picture[column], up.picture[row]}, place);
-        }
+        for (std::size_t column = 0; column < 4; ++column)
+            corners[row * 4 + column] = corner(*shown, kept, {across.picture[column], up.picture[row]},
+                {across.drawn[column], up.drawn[row]});
     static constexpr auto order = [] {
         std::array<std::uint16_t, 54> indices{};
         std::size_t next = 0;

@@ -20,14 +20,12 @@ public:
     // False when the picture is missing and has no substitute: the old one stays.
     bool load(std::string_view name, From from = From::either);
     void set(const Picture& picture);
-    void clear() { shown.reset(); }
 
     explicit operator bool() const { return shown != nullptr; }
     const Picture* picture() const { return shown.get(); }
     Size size() const; // the picture's own; 0 x 0 without one
 
-    void draw(Painter& painter, const Rect& area, const std::optional<Insets>& insets = {},
-        bool flipX = false, bool flipY = false) const;
+    void draw(Painter& painter, const Rect& area, const std::optional<Insets>& insets = {}) const;
     // Only a part of the picture (in its own points, y up), stretched over the area.
     void drawPart(Painter& painter, const Rect& part, const Rect& area) const;
     // Only a sector, in shares of a full turn clockwise from the top.

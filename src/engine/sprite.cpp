@@ -38,7 +38,7 @@ bool Sprite::setPicture(std::string_view name, From from)
 void Sprite::draw(Painter& painter)
 {
     if (shown)
-        painter.picture(*shown, {{0, 0}, size()}, flippedX(), flippedY());
+        painter.picture(*shown, {{0, 0}, size()});
 }
 
 std::shared_ptr<Node> Sprite::copy() const
@@ -59,8 +59,7 @@ ColourLayer::ColourLayer(Colour colour, int opacity)
 
 void ColourLayer::draw(Painter& painter)
 {
-    const double width = size().width, height = size().height;
-    painter.fill({{0, 0}, {width, 0}, {width, height}, {0, height}}, {}, 255);
+    painter.fill(Rect{{}, size()}.corners(), {}, 255);
 }
 
 std::shared_ptr<Node> ColourLayer::copy() const
@@ -72,8 +71,6 @@ std::shared_ptr<Node> ColourLayer::copy() const
 
 void ColourLayer::blockTouches()
 {
-    if (std::exchange(blocking, true))
-        return;
     TouchListener blocker;
     blocker.swallow = true;
     blocker.began = [this](const Touch& touch) {

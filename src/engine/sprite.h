@@ -42,7 +42,6 @@ public:
 
 private:
     std::vector<Rect> openings;
-    bool blocking = false;
 };
 
 // Draws its subtree only inside, or only outside, a shape in its own space. The shape may change.

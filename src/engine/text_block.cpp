@@ -16,19 +16,31 @@ constexpr double penBelowTop = 0.98;
 constexpr char32_t firstChinese = 0x2E80;
 constexpr std::size_t lettersInOneCall = 16000; // the corners of a call are numbered with 16 bits
 
+// How much of the free room lies before a text: none, half of it, all.
+template <class Align> double shareBefore(Align align)
+{
+    return align == Align::centre ? 0.5 : align == Align{} ? 0 : 1;
+}
+
+// No line begins with a mark that closes something, nor ends with one that opens it.
+constexpr std::u32string_view closing = U"，。！？；：、）」』】》”’…,.!?;:%)]}";
+constexpr std::u32string_view opening = U"（「『【《“‘([{";
+
 bool breaksAfter(char32_t letter, char32_t next)
 {
+    if (closing.find(next) != closing.npos || opening.find(letter) != opening.npos)
+        return false;
     return letter == U' ' || letter >= firstChinese || next >= firstChinese;
 }
 
 }
 
-TextBlock::TextBlock(std::vector<TextRun> of, Size box, AlignX alignX, AlignY alignY)
+TextBlock::TextBlock(std::vector<TextRun> of, Size box)
     : runs(std::move(of))
 {
     readLetters();
     breakLines(box.width > 0 ? box.width : HUGE_VAL);
-    placeLines(box, alignX, alignY);
+    placeLines(box);
 }
 
 void TextBlock::readLetters()
@@ -87,7 +99,7 @@ void TextBlock::breakLines(double limit)
         }
         if (last == letters.size() && limit == HUGE_VAL)
             line.width = x; // a label as large as its text keeps the blanks at its end
-        if (size == 0 && !runs.empty())
+        if (size == 0)
             size = runs[first < letters.size() ? letters[first].run : runs.size() - 1].style.size;
         line.height = size * lineHeight;
         line.baseline = size * penBelowTop;
@@ -96,8 +108,9 @@ void TextBlock::breakLines(double limit)
     }
 }
 
-void TextBlock::placeLines(Size box, AlignX alignX, AlignY alignY)
+void TextBlock::placeLines(Size box)
 {
+    const TextStyle& style = runs.front().style;
     double height = 0, width = 0;
     for (const Line& line : lines) {
         height += line.height;
@@ -106,10 +119,9 @@ void TextBlock::placeLines(Size box, AlignX alignX, AlignY alignY)
     whole = {box.width > 0 ? box.width : width, box.height > 0 ? box.height : height};
 
     const double free = whole.height - height;
-    double top = whole.height - (alignY == AlignY::top ? 0 : alignY == AlignY::centre ? free / 2 : free);
+    double top = whole.height - free * shareBefore(style.alignY);
     for (Line& line : lines) {
-        const double room = whole.width - line.width;
-        const double left = alignX == AlignX::left ? 0 : alignX == AlignX::centre ? room / 2 : room;
+        const double left = (whole.width - line.width) * shareBefore(style.alignX);
         for (std::size_t i = line.first; i < line.last; ++i)
             letters[i].x += left;
         line.baseline = top - line.baseline;

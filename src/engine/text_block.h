@@ -13,8 +13,9 @@
 class TextBlock {
 public:
     // An empty box is as large as the text, one without height as high as the wrapped text.
-    TextBlock(std::vector<TextRun> runs, Size box, AlignX alignX, AlignY alignY);
+    TextBlock(std::vector<TextRun> runs, Size box);
 
+    const std::vector<TextRun>& content() const { return runs; }
     Size size() const { return whole; }
     double naturalWidth() const { return unwrapped; }
 
@@ -31,10 +32,10 @@ private:
     };
     void readLetters();
     void breakLines(double limit);
-    void placeLines(Size box, AlignX alignX, AlignY alignY);
+    void placeLines(Size box);
     std::size_t lineEnd(std::size_t first, double limit) const;
 
-    std::vector<TextRun> runs;
+    std::vector<TextRun> runs;             // at least one, which says how all are aligned
     std::vector<const fonts::Face*> faces; // one a run
     std::vector<Letter> letters;
     std::vector<Line> lines;
@@ -54,7 +55,8 @@ private:
     };
 
     void build(const TextBlock& block, double density);
-    void addLayer(std::vector<Part>& parts, const TextBlock& block, const TextBlock::Line& line, fonts::Layer layer);
+    void addLayer(
+        std::vector<Part>& parts, const TextBlock& block, const TextBlock::Line& line, fonts::Layer layer);
     double sharpness(const Painter& painter);
 
     std::vector<std::vector<Part>> lines;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <utility>
 
 #include "core/background.h"
@@ -101,18 +102,9 @@ private:
             logging::write("picture " + file + " has changed or gone; it is blank until it is loaded anew");
             pixels = {width, height, std::vector<std::uint8_t>(std::size_t(width) * std::size_t(height) * 4)};
         }
-        glGenTextures(1, &name);
-        glBindTexture(GL_TEXTURE_2D, name);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        if (isReduced)
-            glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_SHORT_4_4_4_4,
-                reduced(pixels.rgba).data());
-        else
-            glTexImage2D(
-                GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
+        name = isReduced
+            ? graphics::makeTexture(width, height, GL_UNSIGNED_SHORT_4_4_4_4, reduced(pixels.rgba).data())
+            : graphics::makeTexture(width, height, GL_UNSIGNED_BYTE, pixels.rgba.data());
         uploadedIn = graphics::generation();
         if (!file.empty())
             pixels = {};
@@ -126,17 +118,13 @@ private:
     mutable int uploadedIn = 0;
 };
 
-struct Cached {
-    TexturePtr texture;
-    bool held = false;
-};
-
 struct Cache {
     Cache()
     {
         files::onForget([this] { images.clear(); });
     }
-    std::map<std::string, Cached, std::less<>> images; // by resolved file
+    std::map<std::string, TexturePtr, std::less<>> images; // by resolved file
+    std::set<std::string, std::less<>> held;
     bool sixteenBit = false;
 };
 
@@ -148,7 +136,7 @@ Cache& cache()
 
 TexturePtr keep(const std::string& path, Pixels&& pixels)
 {
-    TexturePtr& texture = cache().images[path].texture;
+    TexturePtr& texture = cache().images[path];
     if (!texture)
         texture = std::make_shared<Image>(std::move(pixels), path, cache().sixteenBit);
     return texture;
@@ -172,6 +160,19 @@ Texture::~Texture()
     --alive;
 }
 
+GLuint graphics::makeTexture(int width, int height, GLenum type, const void* rgba)
+{
+    GLuint name = 0;
+    glGenTextures(1, &name);
+    glBindTexture(GL_TEXTURE_2D, name);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, type, rgba);
+    return name;
+}
+
 namespace textures {
 
 TexturePtr load(std::string_view file)
@@ -179,7 +180,7 @@ TexturePtr load(std::string_view file)
     const std::optional<std::string> path = files::fullPath(file);
     if (path) {
         if (const auto known = cache().images.find(*path); known != cache().images.end())
-            return known->second.texture;
+            return known->second;
         if (std::optional<Pixels> pixels = readImage(*path))
             return keep(*path, std::move(*pixels));
     }
@@ -245,14 +246,15 @@ void drop(std::string_view file)
 
 void dropUnused()
 {
-    std::erase_if(cache().images,
-        [](const auto& entry) { return !entry.second.held && entry.second.texture.use_count() == 1; });
+    std::erase_if(cache().images, [](const auto& image) {
+        return image.second.use_count() == 1 && !cache().held.contains(image.first);
+    });
 }
 
 void hold(std::string_view file)
 {
     if (load(file))
-        cache().images[*files::fullPath(file)].held = true;
+        cache().held.insert(*files::fullPath(file));
 }
 
 std::vector<std::string> names()

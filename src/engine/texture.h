@@ -25,7 +25,7 @@ using TexturePtr = std::shared_ptr<Texture>;
 // A whole image or a frame of a sheet: what sprites and widgets show.
 struct Picture {
     TexturePtr texture;
-    Rect texels;          // in the image, y down from its upper left corner; as stored, so turned when rotated
+    Rect texels; // in the image, y down from its upper left corner; as stored, so turned when rotated
     bool rotated = false; // stored turned by 90 degrees clockwise
     Vec2 trim;            // the trimmed picture's centre, seen from the original's
     Size original;        // with the trimmed borders: the size that it is laid out with
@@ -44,14 +44,15 @@ TexturePtr fromPixels(int width, int height, const std::uint8_t* rgba); // strai
 // An empty image that is written piece by piece, as glyph pages are; rows from the top, straight alpha.
 TexturePtr createPage(int width, int height);
 void writePage(const Texture& page, int x, int y, int width, int height, const std::uint8_t* rgba);
-void loadInBackground(std::string_view file, std::function<void(bool loaded)> done); // reports on the main thread
+// Reports on the main thread, also on failure.
+void loadInBackground(std::string_view file, std::function<void(bool loaded)> done);
 void drop(std::string_view file); // whoever shows it keeps it
 void dropUnused();
 void hold(std::string_view file); // for the whole run
 std::vector<std::string> names(); // the resolved files
 int count();                      // of all images alive, canvases too
 void use16Bit(bool on);           // for new textures
-void contextLost();     // all images are read again, programs rebuilt in place
+void contextLost();               // all images are read again, programs rebuilt in place
 
 }
 
@@ -62,8 +63,8 @@ void contextLost();     // all images are read again, programs rebuilt in place
 //       <key>coin.png</key><dict>
 //         <key>area</key><string>2 2 60 40</string>        x, y, width, height as stored, from the upper left
 //         <key>rotated</key><true/>                          stored turned by 90 degrees clockwise
-//         <key>trim</key><string>0 -3</string>               what is stored, its centre from the whole's; y up
-//         <key>size</key><string>64 48</string>              of the whole, borders that were trimmed included
+//         <key>trim</key><string>0 -3</string>               the stored part's centre from the whole's, y up
+//         <key>size</key><string>64 48</string>              of the whole, with the borders that were trimmed
 //       </dict></dict></dict></plist>
 // Only "area" is needed. A clear pixel between frames keeps neighbours out when they are drawn scaled.
 namespace sheets {

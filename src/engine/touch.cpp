@@ -110,8 +110,7 @@ bool offer(Node& node, const Transform& parent)
         return false;
     if (askAll(node, true))
         return true;
-    const Vec2 origin = place.apply(node.innerOffset());
-    const Transform inner{place.a, place.b, place.c, place.d, origin.x, origin.y};
+    const Transform inner = place.shifted(node.innerOffset());
     const std::vector<std::shared_ptr<Node>> children = node.children(); // handlers may change them
     const auto offerChild = [&](const std::shared_ptr<Node>& child) {
         return child->parent() == &node && offer(*child, inner);

@@ -176,7 +176,7 @@ void setText(Node* widget, std::string_view text)
 
 void setText(Node& widget, std::string_view text)
 {
-    if (auto* label = dynamic_cast<Label*>(&widget))
+    if (auto* label = dynamic_cast<RichText*>(&widget))
         label->setText(text);
     else if (auto* speaking = dynamic_cast<Widget*>(&widget))
         speaking->setText(text);
@@ -184,8 +184,7 @@ void setText(Node& widget, std::string_view text)
 
 void setSubtreeProgram(Node& tree, const std::shared_ptr<Program>& shader)
 {
-    const bool text = dynamic_cast<const Label*>(&tree) || dynamic_cast<const RichText*>(&tree)
-        || dynamic_cast<const TextLabel*>(&tree);
+    const bool text = dynamic_cast<const RichText*>(&tree) || dynamic_cast<const TextLabel*>(&tree);
     if (!text)
         tree.setProgram(shader);
     for (const auto& child : tree.children())

@@ -115,7 +115,7 @@ TEST_F(MessagesTest, everyKindOfFieldComesBack)
         {"kind", "GOLD"},
         {"first", {{"id", 7}, {"kind", 10}}},
         {"items", Value::list({{{"id", 1}}, {{"id", 2}}})},
-        {"ids", Value::list({1, "\0\0\0\0\0\1\xe2\x40"s, "9007199254740993"})},
+        {"ids", Value::list({1, "\0\0\0\0\0\1\xe2\x40"s, "9007199254740993", "12345678"})},
         {"names", Value::list({"a", ""})},
     });
     EXPECT_EQ(seen,
@@ -131,7 +131,9 @@ TEST_F(MessagesTest, everyKindOfFieldComesBack)
             {"kind", "GOLD"},
             {"first", {{"id", 7}, {"kind", "GEM"}}},
             {"items", Value::list({{{"id", 1}}, {{"id", 2}}})},
-            {"ids", Value::list({"\0\0\0\0\0\0\0\1"s, "\0\0\0\0\0\1\xe2\x40"s, "\0\x20\0\0\0\0\0\1"s})},
+            {"ids",
+                Value::list({"\0\0\0\0\0\0\0\1"s, "\0\0\0\0\0\1\xe2\x40"s, "\0\x20\0\0\0\0\0\1"s,
+                    "\0\0\0\0\0\xbc\x61\x4e"s})},
             {"names", Value::list({"a", ""})},
         }));
     EXPECT_EQ(messages::number64(seen["user_id"]), 123456);

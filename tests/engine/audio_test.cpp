@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include "core/files.h"
+#include "core/log.h"
 
 namespace {
 
@@ -82,11 +83,17 @@ TEST_F(AudioTest, FourOfOneEffectAndSixteenInAll)
     EXPECT_EQ(play({"e.wav", "b.wav"}), "++");
 }
 
-TEST_F(AudioTest, WhatCannotBePlayedIsSilent)
+TEST_F(AudioTest, WhatCannotBePlayedIsSilentAndNamedInTheLog)
 {
+    files::writeExact(folder + "sounds/empty.wav", wave().substr(0, 44));
+    std::string log;
+    logging::setListener([&](std::string_view line) { log += line; });
     audio::preload("bad.wav");
     audio::unload("unknown.wav");
-    EXPECT_EQ(play({"missing.wav", "bad.wav", "a.wav"}), "--+");
+    EXPECT_EQ(play({"missing.wav", "bad.wav", "empty.wav", "a.wav"}), "---+");
+    logging::setListener({});
+    for (const char* name : {"missing.wav", "bad.wav", "empty.wav"})
+        EXPECT_NE(log.find(name), std::string::npos) << log;
 }
 
 TEST_F(AudioTest, MusicPlaysUntilItIsStopped)

@@ -1,5 +1,10 @@
 #include "engine/label.h"
 
+#include <filesystem>
+
+#include <unistd.h>
+
+#include "core/files.h"
 #include "engine/sprite.h"
 #include "engine/support.h"
 
@@ -28,11 +33,12 @@ TEST_F(LabelTest, wrapsInABoxAndKnowsItsNaturalWidth)
         double box, lines;
     };
     const Case cases[] = {
-        {"一二三四五六", 60, 2},    // Chinese breaks at any character
-        {"one two three", 90, 2},  // other texts between words
-        {"一二三 ", 60, 1},         // a blank at the end needs no room
+        {"一二三四五六", 60, 2},     // Chinese breaks at any character
+        {"one two three", 90, 2},    // other texts between words
+        {"一二三四。", 80, 2},       // but no line begins with a closing mark
+        {"一二三 ", 60, 1},          // a blank at the end needs no room
         {"abcdefghijklmnop", 60, 4}, // unless a word is wider than the box
-        {"一", 5, 1},               // a line takes at least one character
+        {"一", 5, 1},                // a line takes at least one character
     };
     for (const auto& [text, box, lines] : cases) {
         Label label(text, {.size = 20}, {box, 0});
@@ -44,10 +50,25 @@ TEST_F(LabelTest, wrapsInABoxAndKnowsItsNaturalWidth)
 
 TEST_F(LabelTest, charactersWithoutAGlyphHaveNoWidth)
 {
-    EXPECT_DOUBLE_EQ(fonts::characterWidth("球", game, 30), 30);
-    EXPECT_GT(fonts::characterWidth(" ", game, 30), 0);
-    EXPECT_EQ(fonts::characterWidth("\U000E0100", game, 30), 0);
-    EXPECT_EQ(fonts::characterWidth("球", "no such font", 30), 30) << "unknown fonts give way to the game's";
+    EXPECT_DOUBLE_EQ(fonts::textWidth("球", game, 30), 30);
+    EXPECT_GT(fonts::textWidth(" ", game, 30), 0);
+    EXPECT_EQ(fonts::textWidth("\U000E0100", game, 30), 0);
+    EXPECT_EQ(fonts::textWidth("球", "no such font", 30), 30) << "unknown fonts give way to the game's";
+}
+
+TEST_F(LabelTest, anAssetUpdateMayBringOtherFonts)
+{
+    const std::string folder = testing::TempDir() + "label_" + std::to_string(getpid()) + "/";
+    std::filesystem::create_directories(folder);
+    files::start(folder, folder);
+    const double before = fonts::textWidth("il", "Mono.TTF", 30);
+    files::writeExact(folder + "fonts.json",
+        R"({"Mono.TTF": {"file": "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", "face": 7}})");
+    EXPECT_EQ(fonts::textWidth("il", "Mono.TTF", 30), before);
+    files::forget();
+    EXPECT_NE(fonts::textWidth("il", "Mono.TTF", 30), before);
+    std::filesystem::remove_all(folder);
+    files::forget();
 }
 
 // Light pixels of what the node looks like on a canvas.
@@ -80,7 +101,9 @@ TEST_F(LabelTest, drawsInsideItsSizeWithOutlineAndShadowAround)
 
 TEST_F(LabelTest, richTextFlowsInItsBox)
 {
-    RichText text({{"消耗", {.size = 20}}, {"100", {.size = 40, .colour = {255, 0, 0}}}, {"钻石", {.size = 20}}}, {115, 0});
+    RichText text(
+        {{"消耗", {.size = 20}}, {"100", {.size = 40, .colour = {255, 0, 0}}}, {"钻石", {.size = 20}}},
+        {115, 0});
     EXPECT_DOUBLE_EQ(text.size().height, 20 * 1.2 + 40 * 1.2) << "each line is as high as its largest run";
 }
 

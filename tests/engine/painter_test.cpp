@@ -52,9 +52,10 @@ TEST_F(PainterTest, SheetFramesLookLikeThePictureTheyStandFor)
     for (const bool flipX : {false, true})
         for (const bool flipY : {false, true}) {
             const auto show = [&](const Picture& picture) {
-                return draw(8, 6, [&](Painter& painter) {
-                    painter.picture(picture, {{1, 1}, {4, 3}}, flipX, flipY);
-                });
+                Drawer drawer([&](Painter& painter) { painter.picture(picture, {{1, 1}, {4, 3}}); });
+                drawer.setSize({6, 5});
+                drawer.setFlipped(flipX, flipY);
+                return drawn(drawer, 8, 6);
             };
             const Pixels expected = show(whole);
             EXPECT_EQ(at(expected, flipX ? 3 : 2, flipY ? 1 : 3), red);

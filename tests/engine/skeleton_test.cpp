@@ -96,6 +96,7 @@ TEST_F(SkeletonTest, TellsAllThatAStepPasses)
         {"flag.json", "tiny", true, {100, 100}, "start 't' complete "},
         {"flag.json", "gone", false, {0, 0.01, 1}, "start '' complete end "},
         {"gone.json", "Pass3", false, {0.01, 1}, "start 'ball_leave' 'huidang' complete end "},
+        {"gone.json", "Pass3", false, {0}, "start 'ball_leave' 'huidang' complete end "},
         {"gone.json", "Pass3", true, {0.01, 1}, "start complete "},
     };
     for (const auto& [file, clip, loop, steps, expected] : cases) {

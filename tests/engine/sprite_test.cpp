@@ -45,6 +45,13 @@ TEST_F(SpriteTest, ABlockingLayerTakesTouchesBelowItButNotThroughItsOpenings)
     scene->make<Layer>().listen(listener("above "));
     stage::tap({50, 50});
     EXPECT_EQ(heard, "below above ");
+
+    const auto kept = blocker.shared_from_this();
+    blocker.removeSelf();
+    scene->add(kept);
+    blocker.blockTouches();
+    stage::tap({50, 50});
+    EXPECT_EQ(heard, "below above ") << "shown again, it blocks again";
 }
 
 TEST_F(SpriteTest, WhatIsClippedAwayCantBeTouched)

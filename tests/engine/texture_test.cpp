@@ -64,6 +64,11 @@ TEST_F(TextureTest, TheCacheKeepsWhatIsHeldOrShown)
     EXPECT_EQ(textures::names(), (std::vector{folder + "package/held.png", folder + "package/shown.png"}));
     EXPECT_EQ(seen(dropped), red);
     EXPECT_NE(textures::load("dropped.png"), dropped);
+
+    files::forget(); // an asset update; what is held is so for the whole run
+    textures::load("held.png");
+    textures::dropUnused();
+    EXPECT_EQ(textures::names(), std::vector{folder + "package/held.png"});
 }
 
 TEST_F(TextureTest, ANewFileIsSeenOnceTheOldPictureIsDropped)

@@ -259,6 +259,34 @@ TEST_F(TouchTest, ATouchLiftedDuringAWaitEndsBeforeAnyTimerAndNewOnesAreDropped)
     EXPECT_EQ(keys, 2);
 }
 
+// A key held down sends itself again and again.
+TEST_F(TouchTest, AKeyCountsByTheMomentInWhichItWasPressed)
+{
+    stage::setKeyHook(
+        [&](int key, bool down) { events.push_back(char(key) + std::string(down ? "+" : "-")); });
+    const auto send = [](char key, bool down, bool again = false) {
+        SDL_Event event{};
+        event.type = down ? SDL_KEYDOWN : SDL_KEYUP;
+        event.key.keysym.sym = key;
+        event.key.repeat = again;
+        SDL_PushEvent(&event);
+    };
+    send('a', true);
+    stage::frame();
+    timers::after(0, [&] {
+        send('a', true, true);
+        send('b', true);
+        sleepFor(0.1);
+    });
+    stage::frame();
+    send('a', true, true);
+    send('b', true, true);
+    send('a', false);
+    send('b', false);
+    stage::frame();
+    EXPECT_THAT(taken(), ElementsAre("a+", "a+", "a-"));
+}
+
 TEST_F(TouchTest, TouchesInTheBarsAreNone)
 {
     listening(*scene, "scene");

@@ -248,6 +248,9 @@ TEST_F(WidgetTest, BarsShowTheirShare)
     bar.setPercent(50);
     EXPECT_EQ(at(pixelsOf(bar), 19, 20), red);
     EXPECT_EQ(at(pixelsOf(bar), 21, 20), clear);
+    bar.setFlipped(true, false);
+    EXPECT_EQ(at(pixelsOf(bar), 19, 20), clear);
+    EXPECT_EQ(at(pixelsOf(bar), 21, 20), red);
 
     Progress clock("red.png");
     clock.setSize({40, 40});
@@ -297,14 +300,20 @@ TEST_F(WidgetTest, EveryKindBearsATextAndAnAbsentWidget)
     Label label("old");
     setText(label, "new");
     EXPECT_EQ(label.text(), "new");
+    RichText rich({{"消耗", {.size = 20}}, {"100", {.size = 40}}});
+    setText(rich, "球");
+    EXPECT_EQ(rich.size().width, 20) << "in the first run's style";
 }
 
 TEST_F(WidgetTest, OnlyTheUserRaisesEventsOfCheckBoxes)
 {
     auto& box = scene->make<CheckBox>();
     box.setSize({40, 40});
+    stage::tap({10, 10});
+    EXPECT_TRUE(box.checked()) << "with nobody listening, too";
     std::vector<bool> changes;
     box.onChange([&](bool checked) { changes.push_back(checked); });
+    box.setChecked(false);
     box.setChecked(true);
     EXPECT_THAT(changes, IsEmpty());
     stage::tap({10, 10});

@@ -54,4 +54,42 @@ TEST(KitSkeletons, WhatLiesInAMovingHandFollowsIt)
     EXPECT_EQ(json::write(clip["events"]), "[[1,\"ball_leave\"]]");
 }
 
+constexpr const char* snow = R"(
+skeleton name=snow
+  swarm name=flakes shows=flake count=12
+  clip name=fall 2
+    flakes fly )";
+
+TEST(KitSkeletons, ASwarmGoesRoundWithoutASeam)
+{
+    const Value clip = compiled(std::string(snow) + "0:2 life=1.5 from=50,0 go=0,-100")["clips"]["fall"];
+    int crossing = 0;
+    for (int flake = 1; flake <= 12; ++flake) {
+        const std::string name = "flakes/" + std::to_string(flake);
+        const Value way = clip["bones"][name]["move"], light = clip["slots"][name]["colour"];
+        double before = -1;
+        for (const Value& key : way) {
+            EXPECT_GE(key.at(1).number(), before);
+            before = key.at(1).number();
+        }
+        if (way.at(1).at(1).number() > 0)
+            continue; // it lands before the end
+        ++crossing;
+        EXPECT_EQ(before, 2);
+        EXPECT_EQ(way.at(1).at(3), way.at(way.size()).at(3)) << name;
+        EXPECT_EQ(light.at(1).at(2), light.at(light.size()).at(2)) << name;
+    }
+    EXPECT_GT(crossing, 4);
+}
+
+TEST(KitSkeletons, ASwarmThatFliesOnceIsGoneAtTheEnd)
+{
+    const Value clip = compiled(std::string(snow) + "0:0.5 life=9 out=80")["clips"]["fall"];
+    for (const Value& slot : clip["slots"]) {
+        const Value last = slot["colour"].at(slot["colour"].size());
+        EXPECT_LE(last.at(1).number(), 2);
+        EXPECT_EQ(last.at(2).text(), "#ffffff00");
+    }
+}
+
 }

@@ -66,6 +66,17 @@ Colour fromHex(std::string_view text)
     return {channel(1), channel(3), channel(5), text.size() == 9 ? channel(7) : 1};
 }
 
+std::string hex(const Colour& colour)
+{
+    constexpr std::string_view digits = "0123456789abcdef";
+    std::string text = "#";
+    for (const double part : {colour.r, colour.g, colour.b, colour.a}) {
+        const auto value = static_cast<unsigned>(std::clamp(part, 0.0, 1.0) * 255 + 0.5);
+        text += {digits[value / 16], digits[value % 16]};
+    }
+    return text;
+}
+
 Colour mix(const Colour& from, const Colour& to, double share)
 {
     const auto between = [&](double a, double b) { return a + (b - a) * share; };

@@ -1,6 +1,7 @@
 // Colours of the kit: mixing them, and finding the lighter and darker neighbours that a painter would pick.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 struct Colour {
@@ -16,6 +17,7 @@ inline constexpr Colour black{0, 0, 0, 1};
 inline constexpr Colour none{0, 0, 0, 0};
 
 Colour fromHex(std::string_view text); // "#rrggbb" or "#rrggbbaa"
+std::string hex(const Colour& colour); // with the opacity
 Colour mix(const Colour& from, const Colour& to, double share);
 
 // By 0 to 1. Light leans towards yellow and shade towards violet, so neither turns chalky or muddy.

@@ -86,9 +86,9 @@ void half(Canvas& canvas, double side, const Colour& paint, const Colour& line)
     constexpr double thick = 2.2;
     const double end = side * halfLength, hoop = side * basket;
     field(canvas, end, -laneWidth, end - side * laneLength, laneWidth);
-    canvas.fill(paint.alpha(0.88));
+    canvas.fill(paint.alpha(paint.a * 0.88));
     arc(canvas, end - side * laneLength, 0, circle, 0, 360);
-    canvas.fill(paint.alpha(0.4));
+    canvas.fill(paint.alpha(paint.a * 0.4));
     field(canvas, end, -laneWidth, end - side * laneLength, laneWidth);
     canvas.stroke(line, thick);
     arc(canvas, end - side * laneLength, 0, circle, 0, 360);
@@ -110,24 +110,8 @@ void half(Canvas& canvas, double side, const Colour& paint, const Colour& line)
         }
 }
 
-void paintFloor(Canvas& canvas, const Club& club, Dice& dice)
+void paintNames(Canvas& canvas, const Club& club)
 {
-    const Colour apron = mix(darker(club.main, 0.3), style::colour("night"), 0.25),
-                 line = colours::fromHex("#fff8ec");
-    field(canvas, -halfLength - 76, -halfWidth - 62, halfLength + 76, halfWidth + 46);
-    canvas.fill({{0, darker(apron, 0.15)}, {1, lighter(apron, 0.08)}}, 0, -170, 0, 180);
-    planks(canvas, halfLength, halfWidth, style::colour("wood"), dice);
-    half(canvas, -1, club.main, line);
-    half(canvas, 1, club.main, line);
-    lineTo(canvas, 0, -halfWidth, true);
-    lineTo(canvas, 0, halfWidth);
-    canvas.stroke(line, 2.2);
-    arc(canvas, 0, 0, circle * 1.5, 0, 360);
-    canvas.fill(club.main.alpha(0.3));
-    arc(canvas, 0, 0, circle * 1.5, 0, 360);
-    canvas.stroke(line, 2.2);
-    field(canvas, -halfLength, -halfWidth, halfLength, halfWidth);
-    canvas.stroke(line, 3);
     {
         // The emblem lies flat on the floor, painted and not shining.
         const double size = 250;
@@ -144,6 +128,44 @@ void paintFloor(Canvas& canvas, const Club& club, Dice& dice)
         canvas.scale(1, 0.62);
         canvas.text(club.name, 0, 0, {.size = 26, .spacing = 18}).fill(lighter(club.main, 0.75).alpha(0.85));
     }
+}
+
+// A floor can be put together from parts: matches tint the paint in the home club's colour.
+enum class FloorPart { all, wood, paint, lines };
+
+void paintFloor(Canvas& canvas, const Club& club, Dice& dice, FloorPart part = FloorPart::all)
+{
+    const bool all = part == FloorPart::all;
+    const Colour apron = mix(darker(club.main, 0.3), style::colour("night"), 0.25),
+                 line = colours::fromHex("#fff8ec");
+    if (all || part == FloorPart::paint) {
+        const Canvas::Keep state = canvas.keep();
+        cairo_set_fill_rule(canvas.pen(), CAIRO_FILL_RULE_EVEN_ODD); // around the wood only
+        field(canvas, -halfLength, -halfWidth, halfLength, halfWidth);
+        field(canvas, -halfLength - 76, -halfWidth - 62, halfLength + 76, halfWidth + 46);
+        canvas.fill({{0, darker(apron, 0.15)}, {1, lighter(apron, 0.08)}}, 0, -170, 0, 180);
+    }
+    if (all || part == FloorPart::wood)
+        planks(canvas, halfLength, halfWidth, style::colour("wood"), dice);
+    if (part == FloorPart::wood)
+        return;
+    const Colour paint = part == FloorPart::lines ? colours::none : club.main,
+                 stroke = part == FloorPart::paint ? colours::none : line;
+    half(canvas, -1, paint, stroke);
+    half(canvas, 1, paint, stroke);
+    lineTo(canvas, 0, -halfWidth, true);
+    lineTo(canvas, 0, halfWidth);
+    canvas.stroke(stroke, 2.2);
+    arc(canvas, 0, 0, circle * 1.5, 0, 360);
+    canvas.fill(paint.alpha(paint.a * 0.3));
+    arc(canvas, 0, 0, circle * 1.5, 0, 360);
+    canvas.stroke(stroke, 2.2);
+    field(canvas, -halfLength, -halfWidth, halfLength, halfWidth);
+    canvas.stroke(stroke, 3);
+    if (part == FloorPart::paint)
+        return;
+    if (all)
+        paintNames(canvas, club);
     // The lamps are mirrored in the varnish.
     field(canvas, -halfLength, -halfWidth, halfLength, halfWidth);
     canvas.clip();
@@ -159,7 +181,15 @@ void courtFloor(Canvas& canvas, const Wish& wish)
     Dice dice(5);
     canvas.move(wish.width / 2, wish.height / 2);
     canvas.scale(wish.width / 1180, wish.width / 1180);
-    paintFloor(canvas, clubs::find(wish.text("club", "1")), dice);
+    const std::string part = wish.text("part");
+    Club club = clubs::find(wish.text("club", "1"));
+    if (part == "paint")
+        club.main = white;
+    paintFloor(canvas, club, dice,
+        part == "wood"        ? FloorPart::wood
+            : part == "paint" ? FloorPart::paint
+            : part == "lines" ? FloorPart::lines
+                              : FloorPart::all);
 }
 
 // The board of light along a side line, with the fans' cheers on it.

@@ -106,16 +106,26 @@ void column(Canvas& canvas, const Wish& wish)
     });
 }
 
+// Unlike other lights it is yellow inside.
 void flame(Canvas& canvas, const Wish& wish)
 {
+    const Colour colour = wish.colour("colour", "orange");
     const double bend = wish.number("bend", 0.15);
-    light(canvas, wish, [&](double x, double y) {
-        const double height = (1 - y) / 2; // 0 below
-        const double wide = 0.85 * std::sqrt(std::min(1.0, height * 4)) * std::pow(1 - height, 0.8);
-        const double middle = bend * std::sin(height * 6);
-        return wide > 0 ? std::pow(fade(std::abs(x - middle) / wide), 0.8) * std::min(1.0, (1 - height) * 2.5)
-                        : 0;
-    });
+    const auto tongue = [&](double size) {
+        return [&, size](double px, double py) {
+            const double x = px / wish.width * 2 - 1, height = (1 - py / wish.height) / size;
+            if (height >= 1)
+                return 0.0;
+            const double wide
+                = 0.85 * size * std::sqrt(std::min(1.0, height * 4)) * std::pow(1 - height, 0.8);
+            return std::min(1.0, 2.2 * fade(std::abs(x - bend * std::sin(height * size * 6)) / wide))
+                * std::min(1.0, (1 - height) * 2);
+        };
+    };
+    const Box all{0, 0, wish.width, wish.height};
+    canvas.shine(all, tongue(1), colour, CAIRO_OPERATOR_OVER);
+    canvas.shine(all, tongue(0.72), mix(colour, style::colour("gold"), 0.75), CAIRO_OPERATOR_OVER);
+    canvas.shine(all, tongue(0.45), mix(style::colour("gold"), white, 0.75), CAIRO_OPERATOR_OVER);
 }
 
 // From the upper edge to the lower one.

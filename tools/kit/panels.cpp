@@ -207,6 +207,31 @@ void plate(Canvas& canvas, const Wish& wish)
             .inside = {{black.alpha(0.55), 0, 1.5, 3}}});
 }
 
+// What tooltips and short messages stand on: dark glass in a thin double outline, as texts reach to its edge.
+void tip(Canvas& canvas, const Wish& wish)
+{
+    const Colour colour = wish.colour("colour", "night"), frame = wish.colour("frame", "frame");
+    const double width = wish.width, height = wish.height, radius = wish.number("radius", 9);
+    canvas.box(1, 1, width - 2, height - 2, radius)
+        .paint({.fill = {{0, lighter(frame, 0.35)}, {1, darker(frame, 0.3)}},
+            .line = ink(colour),
+            .lineWidth = 1});
+    canvas.box(2.6, 2.6, width - 5.2, height - 5.2, radius - 1.6)
+        .paint({.fill = gradient(darker(colour, 0.3), darker(colour, 0.55)),
+            .line = ink(colour),
+            .lineWidth = 0.6,
+            .inside = {{frame.alpha(0.3), 0, 0, 3}}});
+}
+
+// The bar that a tooltip's title stands on, between its outlines.
+void tipTitle(Canvas& canvas, const Wish& wish)
+{
+    const Colour colour = wish.colour("colour", "frame"); // the names on it have all colours of quality
+    canvas.box(3, 0, wish.width - 6, wish.height)
+        .fill({{0, colour.alpha(0.08)}, {1, colour.alpha(0.24)}}, 0, 0, 0, wish.height);
+    canvas.box(3, wish.height - 1.5, wish.width - 6, 1.5).fill(wish.colour("accent", "gold").alpha(0.8));
+}
+
 // Darkness for behind windows and texts: even, or fading out to both sides.
 void shade(Canvas& canvas, const Wish& wish)
 {
@@ -234,6 +259,8 @@ std::vector<Kind> kinds::panels()
         {"ribbon", 300, 56, ribbon},
         {"bubble", 300, 110, bubble},
         {"plate", 150, 34, plate},
+        {"tip", 48, 48, tip},
+        {"tip-title", 60, 25, tipTitle},
         {"shade", 64, 64, shade},
     };
 }

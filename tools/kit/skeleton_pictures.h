@@ -16,7 +16,7 @@ public:
 
     struct Measures {
         double width, height, jointX, jointY; // in the figure's points, y down
-        bool exchanged; // the game puts others in its place, which keep their own size
+        bool exchanged;                       // the game puts others in its place, which keep their own size
     };
     std::map<std::string, Measures, std::less<>> measures() const;
 

@@ -6,9 +6,11 @@
 #include <optional>
 #include <set>
 
+#include "clubs.h"
 #include "core/json.h"
 #include "poses.h"
 #include "skeleton_pictures.h"
+#include "style.h"
 #include "swarm.h"
 #include "templates.h"
 
@@ -137,12 +139,7 @@ private:
         slots.push_back(slot);
     }
 
-    static std::string whiteAt(double percent)
-    {
-        constexpr std::string_view digits = "0123456789abcdef";
-        const auto alpha = static_cast<unsigned>(std::clamp(percent, 0.0, 100.0) * 2.55 + 0.5);
-        return std::string("#ffffff") + digits[alpha / 16] + digits[alpha % 16];
-    }
+    static std::string whiteAt(double percent) { return colours::hex(colours::white.alpha(percent / 100)); }
 
     bool hasBone(std::string_view bone) const
     {
@@ -270,7 +267,8 @@ private:
         if (property == "show")
             key.push(value == "-" ? "" : value);
         else if (property == "colour")
-            key.push(value);
+            key.push(colours::hex(
+                value.starts_with("club-") ? clubs::find(value.substr(5)).main : style::colour(value)));
         else if (property == "fade")
             key.push(whiteAt(outline::number(number)));
         else if (property == "turn")

@@ -53,7 +53,9 @@ public:
         const double round = numberOf(line, "round", 0);
         const Place from = pairOf(line, "from", 0, 0), go = pairOf(line, "go", 0, 0),
                     stray = pairOf(line, "stray", 0, 0);
-        start = {std::cos(direction) * round + dice.between(-from.x, from.x),
+        // Spread evenly, so that no gaps open.
+        const double across = (static_cast<double>(member) + dice.roll()) / static_cast<double>(count);
+        start = {std::cos(direction) * round + from.x * (across * 2 - 1),
             std::sin(direction) * round + dice.between(-from.y, from.y)};
         way = {go.x + dice.between(-stray.x, stray.x), go.y + dice.between(-stray.y, stray.y)};
     }
@@ -95,17 +97,18 @@ public:
     {
         const Value before = Value::list(), after = Value::list(); // the seam at the clip's end
         const double seam = (length - birth) / life;
+        const bool crosses = seam < 1 - 1e-9;
         const auto put = [&](const Value& to, double time, double age) {
             const Value key = property(age);
             key.insertAt(1, rounded(time, 0.001));
             to.push(key);
         };
-        if (seam < 1)
+        if (crosses)
             put(after, 0, seam);
         for (const double age : ages)
-            if (age < seam)
+            if (!crosses || age < seam)
                 put(before, birth + age * life, age);
-        if (seam < 1) {
+        if (crosses) {
             put(before, length, seam);
             for (const double age : ages)
                 if (age > seam)
@@ -122,9 +125,7 @@ private:
 
 Value faded(double percent)
 {
-    constexpr std::string_view digits = "0123456789abcdef";
-    const auto alpha = static_cast<unsigned>(std::clamp(percent, 0.0, 100.0) * 2.55 + 0.5);
-    return Value::list({std::string("#ffffff") + digits[alpha / 16] + digits[alpha % 16]});
+    return Value::list({colours::hex(colours::white.alpha(percent / 100))});
 }
 
 }
@@ -174,8 +175,11 @@ Tracks flight(const Line& line, std::size_t member, std::size_t count, double cl
     Dice dice = way.dice;
     // Neighbours set out at different times, else the swarm would turn like a clock's hand.
     const double turn = std::fmod(static_cast<double>(member) * 0.618 + 0.1, 1);
-    const double life = std::min(numberOf(line, "life", 1) * dice.between(0.75, 1.15), clipLength);
-    const Track track(std::min(first + (last - first) * turn, clipLength - 0.01), life, clipLength);
+    const double birth = std::min(first + (last - first) * turn, clipLength - 0.01);
+    const bool goesRound = last >= clipLength; // else all of them arrive before the end
+    const double life = std::min(
+        numberOf(line, "life", 1) * dice.between(0.75, 1.15), goesRound ? clipLength : clipLength - birth);
+    const Track track(birth, life, clipLength);
 
     const std::vector<double> curve{0, 0.12, 0.25, 0.4, 0.55, 0.7, 0.85, 1};
     const std::vector<double> ends{0, 1};

@@ -6,7 +6,7 @@
 //
 //   sparks fly 0.2:0.5 life=0.8 from=40,10 out=160 size=1,0.3
 //
-// What sets out near the clip's end goes on at its start, so that loops have no seam.
+// When they set out until the clip's end, they go on at its start, so that loops have no seam.
 #pragma once
 
 #include "core/value.h"

@@ -1,0 +1,18 @@
+// The town, until its buildings open their doors: who the user is, and the news from the server.
+#pragma once
+
+#include "foundation/basic_layer.h"
+#include "foundation/basic_scene.h"
+
+class TownScene : public BasicScene {
+public:
+    TownScene();
+    void updateUI(std::string_view event, const Value& data) override;
+
+private:
+    void showUser();
+    void showItems();
+    void signIn();
+
+    BasicLayer* layer; // a child
+};

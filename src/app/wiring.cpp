@@ -1,0 +1,71 @@
+#include "app/wiring.h"
+
+#include <memory>
+
+#include <SDL_misc.h>
+
+#include "app/first_scene.h"
+#include "app/login_scene.h"
+#include "app/town_scene.h"
+#include "core/bridge.h"
+#include "engine/audio.h"
+#include "foundation/data/global_data.h"
+#include "foundation/icon_manager.h"
+#include "foundation/install.h"
+#include "foundation/loading_layer.h"
+#include "foundation/scene_manager.h"
+#include "foundation/sound_manager.h"
+#include "foundation/tips_layer.h"
+#include "protocol/hooks.h"
+#include "protocol/network.h"
+
+namespace {
+
+constexpr double loadingTime = 0.5; // seconds; the town's first request goes out after the login is done
+
+std::shared_ptr<Node> createLoader()
+{
+    auto loader = mylib::addLoadingInfoLayer();
+    loader->after(loadingTime, [] { SceneManager::tranforScene(scene_mode::main); });
+    return loader;
+}
+
+void registerScreens()
+{
+    SceneManager::registerScene(
+        scene_mode::login, [](const Value&, const Value&) { return std::make_shared<LoginScene>(); });
+    SceneManager::registerScene(
+        scene_mode::main, [](const Value&, const Value&) { return std::make_shared<TownScene>(); });
+    SceneManager::registerScene(
+        scene_mode::player_cover, [](const Value&, const Value&) { return std::make_shared<FirstScene>(); });
+}
+
+void fillHooks()
+{
+    auto& hooks = cNetwork::hooks();
+    hooks.LoginManager.account = [] {
+        return cNetwork::Account{.uid = "1", .token = "local", .channel = "plon", .userName = "local"};
+    };
+    hooks.LoginLoading.create = createLoader;
+    hooks.tips_layer.createGetCodeTips = tips_layer::createGetCodeTips;
+    hooks.IconManager.isJRVPlayer = IconManager::isJRVPlayer;
+    hooks.soundManager.resumeMusic = [] {
+        audio::musicPlaying() ? soundManager::resumeBackgroundMusic()
+                                     : soundManager::playMainBGMusic();
+    };
+    bridge::setBrowser([](const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; });
+}
+
+}
+
+void app::install(const std::string& server, int port)
+{
+    foundation::install();
+    global_data::load();
+    const Value local{
+        {"serverid", "local"}, {"name", "本地服务器"}, {"ip", server}, {"port", port}, {"isDefault", true}};
+    global_data::game_servers = Value::list({Value::list({local})});
+    cNetwork::install();
+    fillHooks();
+    registerScreens();
+}

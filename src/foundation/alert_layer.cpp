@@ -1,0 +1,255 @@
+#include "foundation/alert_layer.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "core/text.h"
+#include "engine/button.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "foundation/basic_layer.h"
+#include "foundation/mylib.h"
+
+namespace {
+
+constexpr Size plainArea{270, 210};
+constexpr double halfButtonGap = 6; // from the popup's middle
+constexpr int drawingOrder = 1000;  // above whatever the scene shows
+constexpr std::string_view hexadecimal = "0123456789abcdefABCDEF";
+
+// --- the markup. A run is a group in brackets, the text behind it, and the next group, which ends it.
+
+struct Run {
+    std::size_t start, end;
+    std::string_view opening, content;
+};
+
+std::optional<Run> findRun(std::string_view text, std::size_t from)
+{
+    const std::size_t start = text.find('[', from);
+    const std::size_t opened = text.find(']', start);
+    const std::size_t closing = text.find('[', opened);
+    const std::size_t closed = text.find(']', closing);
+    if (closed == std::string_view::npos)
+        return {};
+    return Run{start, closed + 1, text.substr(start + 1, opened - start - 1),
+        text.substr(opened + 1, closing - opened - 1)};
+}
+
+struct Piece {
+    std::string text;
+    Colour colour;
+};
+
+// Missing digits count as 0.
+Colour colourOf(std::string_view digits)
+{
+    const auto part = [&](std::size_t place) {
+        const std::string two(text::sub(digits, std::ptrdiff_t(place) + 1, std::ptrdiff_t(place) + 2));
+        return std::uint8_t(two.empty() ? 0 : std::stoi(two, nullptr, 16));
+    };
+    return {part(0), part(2), part(4)};
+}
+
+Piece coloured(std::string_view piece, Colour usual)
+{
+    const std::optional<Run> run = findRun(piece, 0);
+    const bool whole = run && run->start == 0 && run->end == piece.size();
+    if (whole && run->opening.find_first_not_of(hexadecimal) == std::string_view::npos)
+        return {std::string(run->content), colourOf(run->opening)};
+    return {std::string(piece), usual};
+}
+
+// Line breaks are pieces of their own. They also cut runs, which then are runs no more.
+void addLines(std::vector<Piece>& pieces, std::string_view text, Colour usual)
+{
+    for (std::size_t end; (end = text.find('\n')) != std::string_view::npos; text.remove_prefix(end + 1)) {
+        pieces.push_back(coloured(text.substr(0, end), usual));
+        pieces.push_back({"\n", usual});
+    }
+    pieces.push_back(coloured(text, usual));
+}
+
+std::vector<Piece> cut(std::string_view markup, Colour usual)
+{
+    std::vector<Piece> pieces;
+    std::size_t done = 0;
+    while (const auto run = findRun(markup, done)) {
+        addLines(pieces, markup.substr(done, run->start - done), usual);
+        addLines(pieces, markup.substr(run->start, run->end - run->start), usual);
+        done = run->end;
+    }
+    addLines(pieces, markup.substr(done), usual);
+    return pieces;
+}
+
+// Puts pieces side by side; every line is centred when it ends.
+struct Lines {
+    const TextLabel& pattern;
+    double y; // the upper edge of the present line
+    std::vector<std::shared_ptr<TextLabel>> line = {};
+    cAlertLayer::RichLabel result = {.node = std::make_shared<Node>()};
+
+    void add(const Piece& piece)
+    {
+        const auto label = std::static_pointer_cast<TextLabel>(pattern.clone());
+        label->setVisible(true);
+        label->setBox({});
+        label->setText(piece.text);
+        label->setColour(piece.colour);
+        label->setAnchor({0, 1});
+        label->setPosition(0, y);
+        result.node->add(label);
+        line.push_back(label);
+    }
+
+    // The bounds reach to where the next line begins.
+    void endLine()
+    {
+        double x = 0;
+        for (const auto& piece : line)
+            x -= piece->size().width / 2;
+        for (const auto& piece : std::exchange(line, {})) {
+            piece->setPosition(x, piece->position().y);
+            result.left = std::min(result.left, x);
+            x += piece->size().width;
+            result.right = std::max(result.right, x);
+            result.top = std::max(result.top, y);
+            result.bottom = std::min(result.bottom, y - piece->size().height);
+        }
+    }
+};
+
+// --- the popup
+
+struct Request {
+    std::string text;
+    cAlertLayer::Action first, second;
+    std::optional<Colour> textColour;
+    std::string buttonLabel;
+};
+
+void showText(Widget& layout, const Request& request)
+{
+    auto& pattern = layout.get<TextLabel>("Mention_Text");
+    pattern.setVisible(false);
+    if (findRun(request.text, 0)) {
+        const auto rich
+            = cAlertLayer::richLable(pattern, request.text, request.textColour.value_or(Colour{}));
+        pattern.parent()->add(rich.node);
+        return;
+    }
+    TextStyle centred = pattern.style(); // as coloured texts are
+    centred.alignX = AlignX::centre;
+    centred.alignY = AlignY::centre;
+    pattern.setStyle(centred);
+    pattern.setBox(plainArea);
+    pattern.setText(request.text);
+    pattern.setVisible(true);
+}
+
+void closeOnTap(Widget& button, const std::shared_ptr<Node>& popup, const cAlertLayer::Action& action)
+{
+    button.onTap([popup = std::weak_ptr(popup), action] {
+        // The handler goes with the popup.
+        const cAlertLayer::Action next = action;
+        if (const auto open = popup.lock())
+            open->removeSelf();
+        if (next)
+            next();
+    });
+}
+
+void showButtons(Widget& layout, const std::shared_ptr<Node>& popup, const Request& request)
+{
+    auto& button = layout.get<Widget>("Button_Sure");
+    auto& label = button.get<Widget>("Button_Sure_Text");
+    if (!request.buttonLabel.empty())
+        label.setText(request.buttonLabel);
+    if (request.second) {
+        const auto confirm = button.clone();
+        closeOnTap(*confirm, popup, request.second);
+        label.setText("取消");
+        const double middle = button.parent()->size().width / 2;
+        const double distance = button.size().width / 2 + halfButtonGap;
+        confirm->setPosition(middle + distance, button.position().y);
+        button.setPosition(middle - distance, button.position().y);
+        button.parent()->add(confirm);
+    }
+    closeOnTap(button, popup, request.first);
+}
+
+void open(const Request& request)
+{
+    const auto popup = std::make_shared<cUIBaseLayer>(Colour{0, 0, 0}, 196);
+    const std::shared_ptr<Widget> layout = layouts::load("Global_Mention.json");
+    if (!layout)
+        return; // a popup without a button could never be closed
+    layout->maybe<Widget>("Background_Shadow").setVisible(false);
+    showText(*layout, request);
+    showButtons(*layout, popup, request);
+    popup->add(layout);
+    stage::runningScene()->add(popup, drawingOrder);
+    mylib::setUI2Center(*layout);
+    mylib::runScaleAction(*layout);
+}
+
+// Alerts that came before there was a scene to show them on.
+std::vector<Request>& waiting()
+{
+    static std::vector<Request> requests;
+    return requests;
+}
+
+void openLater(const Request& request)
+{
+    waiting().push_back(request);
+    static TimerHandle watch;
+    if (watch.active())
+        return;
+    watch = timers::everyFrame([] {
+        if (!stage::runningScene())
+            return;
+        watch.cancel();
+        for (const Request& late : std::exchange(waiting(), {}))
+            open(late);
+    });
+}
+
+}
+
+namespace cAlertLayer {
+
+void showAlert(std::string_view text, Action first, Action second, std::optional<Colour> textColour,
+    std::string_view buttonLabel)
+{
+    const Request request{
+        std::string(text), std::move(first), std::move(second), textColour, std::string(buttonLabel)};
+    if (stage::runningScene())
+        open(request);
+    else
+        openLater(request);
+}
+
+RichLabel richLable(const TextLabel& pattern, std::string_view markup, Colour colour)
+{
+    Lines lines{pattern, pattern.size().height / 2};
+    for (const Piece& piece : cut(markup, colour)) {
+        if (piece.text != "\n") {
+            lines.add(piece);
+            continue;
+        }
+        lines.y -= pattern.size().height;
+        lines.endLine();
+    }
+    lines.endLine();
+    lines.result.node->setPosition(pattern.position() - Vec2{0, lines.y / 2});
+    return lines.result;
+}
+
+std::string plainText(std::string_view written)
+{
+    return text::replace(text::replace(written, "[", "［"), "]", "］");
+}
+
+}

@@ -1,0 +1,51 @@
+// What most screens and popups are built on, and the backdrop that keeps touches from all below a popup.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/text_label.h"
+#include "foundation/screen.h"
+
+class BasicLayer : public Layer, public Screen {
+public:
+    BasicLayer() = default;
+    // Shows the layout, fitted to the screen. Throws when there is no such layout.
+    explicit BasicLayer(std::string_view layoutFile);
+
+    void removeSelf(); // closes the screen
+
+    Size getLayerContentSize(int tag) const; // of the child with that tag
+    // The new label stands where the old one stood, which is gone.
+    static Label& replaceLabelWithOutlineStyle(TextLabel& label);
+    // The letter of a rank from 1 to 9; other ranks change nothing.
+    static void replaceRankSpriteWithIndex(Widget& image, int rank);
+    // None when there is no such picture: the widget stays.
+    static std::shared_ptr<Sprite> replaceSpriteWithPicName(Widget& widget, std::string_view picture);
+    static std::string getTimeDurationInHours(double startSeconds); // "1.5", cut after the first decimal
+
+    // Where the items of a grid stand, counted from 1: the first row is the highest, the last lies at 0.
+    struct Grid {
+        int count, perRow;
+        double rowHeight, rowGap, columnWidth, columnGap;
+        double left = 0;
+    };
+    static Vec2 getPosWithParams(const Grid& grid, int index);
+    static Vec2 getPosWithParamsHengPai(int index, double width, double gap); // in one row
+
+protected:
+    Widget& layout() const; // the root of the layout
+
+private:
+    std::shared_ptr<Widget> root;
+};
+
+// A dark sheet over everything below, which takes every touch that nothing above it wants.
+class cUIBaseLayer : public ColourLayer {
+public:
+    explicit cUIBaseLayer(Colour colour = {0, 0, 0}, int opacity = 200);
+};

@@ -1,0 +1,82 @@
+#include "foundation/game_common.h"
+
+#include <string_view>
+
+#include "core/log.h"
+#include "foundation/data/global_data.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/user_data.h"
+
+namespace {
+
+bool enough(double held, double cost, std::string_view textWhenShort)
+{
+    if (held >= cost)
+        return true;
+    mylib::showAlert(global_data::game_text[textWhenShort]["TEXT"].text());
+    return false;
+}
+
+Value spentOf(const Value& spent, const Value& item)
+{
+    for (const Value& record : spent)
+        if (record["item_template_id"].number() == item.number())
+            return record["item_count"];
+    return {};
+}
+
+}
+
+namespace game_common {
+
+Hooks& hooks()
+{
+    static Hooks& hooks = *new Hooks;
+    return hooks;
+}
+
+bool checkGoldSufficence(double cost)
+{
+    return enough(cUserData::user().gold, cost, "NOT_ENOUGH_GOLD");
+}
+
+bool checkGemSufficence(double cost)
+{
+    return enough(cUserData::diamonds(), cost, "NOT_ENOUGH_GEM");
+}
+
+bool checkAcitonPointSufficence(double cost)
+{
+    if (cUserData::getActionPoint() + cUserData::getAPRecoved() >= cost)
+        return true;
+    hooks().exchangeLayer.purchaseAP();
+    return false;
+}
+
+bool checkReputationSufficence(double cost)
+{
+    return enough(cUserData::user().reputation, cost, "NOT_ENOUGH_REPUTATION");
+}
+
+void updateItemInfoRes(const Value& spent)
+{
+    const Value kept = SceneManager::getKeepData("ItemInfoRes");
+    if (!kept) {
+        logging::write("updateItemInfoRes: there is no item list yet");
+        return;
+    }
+    const Value items = kept["item_info_vec"];
+    for (std::size_t place = 1; place <= items.size();) {
+        const Value item = items.at(place);
+        const Value count = spentOf(spent, item["item_template_id"]);
+        if (!count.isNone())
+            item.set("item_count", item["item_count"].number() - count.number());
+        if (!count.isNone() && item["item_count"].number() <= 0)
+            items.removeAt(place);
+        else
+            ++place;
+    }
+}
+
+}

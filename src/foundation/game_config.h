@@ -1,0 +1,51 @@
+// Constants that the match, the screens and the protocol share.
+#pragma once
+
+#include <array>
+#include <string_view>
+
+namespace game_config {
+
+// --- the court
+inline constexpr int NUM_PLAYERS = 5, NUM_SUBS_PLAYERS = 5;    // a team lists both
+inline constexpr std::string_view KEY_MAX_SPEED = "max_speed"; // no part of a player's power
+inline constexpr double PROJECT_ANGLE = 35;                    // degrees, of the slanted view
+inline constexpr int ACTOR_INITIAL_Z_ORDER = 4000;             // minus the actor's y
+inline bool B_USE_FULL_3D = false;                             // the formation editor turns it on
+inline constexpr bool bTeam0_on_left = true;
+inline constexpr bool SHORT_MATCH = false;
+inline int MATCH_QUARTER_TURN = SHORT_MATCH ? 12 : 30;
+inline int MATCH_QUARTER_TIME_LENGTH = MATCH_QUARTER_TURN * 24; // seconds of the match clock
+void changeMatchQuarterLength(int turns);
+inline constexpr double BALL_PASS_PROTECT_TIME = 0.3; // seconds in which a pass can't be picked off
+inline constexpr int NUM_STAMINA_SLOT = 5;
+inline constexpr double SKILL_PAUSE_TIME = 1; // seconds
+inline constexpr double SKILL_GLOBAL_CD = 3;  // shared by a team
+inline constexpr std::string_view KEY_DEF_POS = "def";
+inline constexpr bool bCheckeFormation = false;
+inline constexpr bool DEBUG_INFO = false; // names over the players' heads
+
+enum { ID_C, ID_PF, ID_SF, ID_SG, ID_PG };
+struct Position {
+    std::string_view name, chinese;
+    int inEditor; // the formation editor numbers them otherwise
+};
+inline constexpr std::array<Position, 5> ALL_POSITION{
+    {{"C", "中锋", 1}, {"PF", "大前", 0}, {"SF", "小前", 2}, {"SG", "分卫", 3}, {"PG", "控卫", 4}}};
+
+// --- the picture
+inline constexpr std::string_view GAME_FONT = "FZCuYuan.TTF";
+inline constexpr double DESIGN_RESOLUTION_WIDTH = 960, DESIGN_RESOLUTION_HEIGHT = 640;
+inline constexpr double ANIM_SIZE_SCALE = 0.5; // of skeletons
+inline constexpr std::string_view PATH_TRAIN_ICON = "all_train_icon/";
+
+// --- this edition
+enum class Platform { other, android, iphone, ipad };
+inline constexpr Platform targetPlatform = Platform::other;
+inline constexpr int SERVER_VERSION = 20; // of the protocol
+inline constexpr bool IS_XMAS_VERSION = false, IS_NEWYEAR_VERSION = false, IS_LANTERN_VERSION = false;
+inline constexpr bool NO_VERIFY_PVE = true;                // won matches are not replayed to check them
+inline constexpr bool SWITCHER_TMP_CLOSE_TRIAL_BB = false; // hides trials and the back-to-back ladder
+inline constexpr bool IS_TEST_SERVER_CONFIG = false;       // no registering and binding of accounts
+
+}

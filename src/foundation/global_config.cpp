@@ -1,0 +1,244 @@
+// How strong players and lineups are, how the roster is sorted, and what a level unlocks.
+#include "foundation/global_config.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/text.h"
+#include "foundation/data/global_data.h"
+#include "foundation/mvp_badges.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "match/simulation/player_values.h"
+
+namespace {
+
+constexpr double sacredType = 7; // of equipment; ordinary pieces have lower ones
+constexpr std::size_t starters = 5;
+constexpr double fullTeamEnergy = 200; // of each player, when a whole lineup is refilled
+constexpr std::string_view attackTeam = "kTeamAttack";
+
+using simulation::AttributeValues;
+constexpr std::size_t attributes = simulation::baseAttributeCount;
+
+// What a player's attributes are worth where he plays.
+struct Weighting {
+    const simulation::PowerWeights& weights;
+
+    double operator()(const AttributeValues& values) const
+    {
+        return simulation::attributePower(values, weights);
+    }
+};
+
+template <class ValueOf> AttributeValues forEachAttribute(ValueOf valueOf)
+{
+    AttributeValues values;
+    for (std::size_t key = 0; key < attributes; ++key)
+        values[key] = valueOf(simulation::attributeNames[key]);
+    return values;
+}
+
+double badgePower(const Value& player, const Weighting& power)
+{
+    const std::vector<int> badges = getMVPInfo(player);
+    return std::floor(power(forEachAttribute([&](std::string_view attribute) {
+        double sum = 0;
+        for (const int badge : badges)
+            sum += global_data::mvp_buff[badge][attribute].number();
+        return sum;
+    })));
+}
+
+// What the table gives for the first place at which it lists the level.
+Value atLevel(const Value& row, std::string_view column, double level)
+{
+    const Value levels = row["str_lv"];
+    for (std::size_t place = 1; place <= levels.size(); ++place)
+        if (levels.at(place).number() == level)
+            return row[column].at(place);
+    return {};
+}
+
+double pieceOfEquipmentPower(const Value& piece, const Weighting& power)
+{
+    const Value row = global_data::equip[piece["equip_template_id"].text()];
+    const double level = piece["level"].number();
+    const bool sacred = row["type_id"].number() >= sacredType;
+    double strengthening = 0;
+    Value refinement;
+    if (sacred) {
+        const std::string grade = row["grade"].text();
+        strengthening = atLevel(global_data::god_strength[grade], "strength_value_total", level).number();
+        refinement
+            = atLevel(global_data::god_refine[grade], "refine_value_total", piece["refine_level"].number());
+    }
+    return std::floor(power(forEachAttribute([&](std::string_view attribute) {
+        const double base = row[attribute].number();
+        const std::string name(attribute);
+        if (base <= 0)
+            return 0.0;
+        if (!sacred)
+            return base + row[name + "_value"].number() * level;
+        // Refining replaces the share that the piece comes with.
+        const double share = (refinement.isNone() ? row[name + "_percentage"] : refinement).number();
+        return (base + strengthening) * (1 + share);
+    })));
+}
+
+double ownPower(const Value& role, const Weighting& power)
+{
+    double sum
+        = power(forEachAttribute([&](std::string_view attribute) { return role[attribute].number(); }));
+    for (const Value& talent : role["passive_skill_vec"])
+        sum += simulation::passiveSkillPower(talent["level"].number(), *global_data::matchTables());
+    return sum;
+}
+
+double superstarPercent(const Value& role)
+{
+    return 100 + std::floor(100 * global_data::legend[role["superstar_level"].number()]["value"].number());
+}
+
+Value ownRoles()
+{
+    return SceneManager::getKeepData("role.RoleInfoRes");
+}
+
+Value teamOf(std::string_view type)
+{
+    for (const Value& team : SceneManager::getKeepData("TeamInfoRes")["team_info_vec"])
+        if (team["team_type"].text() == type)
+            return team;
+    return {};
+}
+
+// The roster shows the greatest first.
+struct RosterRank {
+    double key;
+    std::string id;
+
+    explicit RosterRank(const Value& role)
+        : id(role["role_template_id"].text())
+    {
+        const Value card = global_data::player_data[id];
+        const double stars = role["stars"].number();
+        const bool recruitable = stars <= 0 && card.has("star_favor")
+            && role["same_role_num"].number() >= card["star_favor"].number();
+        key = role["level"].number() * 65536 + stars * 8192 + recruitable * 4096
+            + (15 - card["rank_id"].number(15)) * 256;
+    }
+    auto operator<=>(const RosterRank&) const = default;
+};
+
+Value attackSlots()
+{
+    const Value team = teamOf(attackTeam);
+    return (team ? team : SceneManager::getKeepData("TeamInfoRes")["team_info_vec"].at(1))["role_info_vec"];
+}
+
+}
+
+namespace Global_Config {
+
+double player_total_tili()
+{
+    return global_data::initial["INIT_PLAYER_HP"]["value"].number();
+}
+
+int player_max_level()
+{
+    return global_data::initial["MAX_USER_LEVEL"]["value"].integer();
+}
+
+double getPlayerZhanDouLi(const Value& id, const Value& given)
+{
+    const Value role = given ? given : ownRoles()[id.text()];
+    const int position = global_data::player_data[id.text()]["pos_1"].integer();
+    if (id.number() <= 0 || !role || position == 0)
+        return 0;
+    const Weighting power{global_data::matchTables()->powerWeights.at(position)};
+    double extra = badgePower(id, power);
+    for (const Value& piece : role["equipped_info_vec"])
+        extra += pieceOfEquipmentPower(piece, power);
+    return std::floor((extra + ownPower(role, power)) * superstarPercent(role) / 100);
+}
+
+double getTeamZhanDouLi(std::string_view teamType)
+{
+    double sum = 0;
+    std::size_t slot = 0;
+    for (const Value& player : teamOf(teamType)["role_info_vec"]) {
+        const double power = getPlayerZhanDouLi(player["role_template_id"]);
+        sum += ++slot <= starters ? power : std::floor(power / 2);
+    }
+    return sum;
+}
+
+double getAllUserPlayerSalary(const Value& teamType, const Value& backToBack)
+{
+    const std::string type = teamType.text(attackTeam);
+    const bool ownTeam = type == "kTeamBackToBack" && backToBack;
+    const Value slots = (ownTeam ? backToBack["my_team"] : teamOf(type))["role_info_vec"];
+    double sum = 0;
+    for (const Value& slot : slots) {
+        const Value id = slot["role_template_id"];
+        const Value role = ownTeam ? getTableCell(backToBack["my_role_vec"], "role_template_id", id)
+                                   : ownRoles()[id.text()];
+        sum += role["salary"].number();
+    }
+    return sum;
+}
+
+void getUserPaixu(const Value& roles)
+{
+    std::vector<std::pair<RosterRank, Value>> sorted;
+    for (const Value& role : roles)
+        sorted.emplace_back(RosterRank(role), role);
+    std::ranges::stable_sort(sorted, std::greater(), &std::pair<RosterRank, Value>::first);
+    for (std::size_t i = 0; i < sorted.size(); ++i)
+        roles.setAt(i + 1, sorted[i].second);
+}
+
+std::optional<GPCard> getIsUpGPPlayer(const Value& role)
+{
+    const Value id = getTableCell(global_data::gp_player_data, "relation_id", role["role_template_id"], true);
+    if (id.isNone())
+        return {};
+    const double fragmentsNeeded = global_data::gp_player_data[id.text()]["cost_favor"].number();
+    const double held = SceneManager::getKeepData("item.ItemInfoRes")[id.text()].number();
+    return GPCard{role["same_role_num"].number() >= fragmentsNeeded && held >= 1, id.integer()};
+}
+
+double getRoleEnergy()
+{
+    double missing = 0;
+    for (const Value& slot : attackSlots())
+        if (const Value role = ownRoles()[slot["role_template_id"].text()])
+            missing += fullTeamEnergy - role["energy"].number();
+    return missing;
+}
+
+double getRoleMinEnergy()
+{
+    double least = player_total_tili();
+    for (const Value& slot : attackSlots())
+        if (const Value role = ownRoles()[slot["role_template_id"].text()])
+            least = std::min(least, role["energy"].number());
+    return least;
+}
+
+bool isModeUnLock(int id, bool showToast, bool generalText)
+{
+    const Value gate = global_data::unlock[id];
+    const double level = SceneManager::getKeepData("UserInfoRes")["user_info"]["level"].number(1);
+    const double needed = gate["level"].number();
+    if (needed <= level)
+        return true;
+    if (showToast)
+        tips_layer::createFadeTips(
+            text::format(generalText ? "该功能模块需要%d级开启" : gate["dec"].text(), {needed}));
+    return false;
+}
+
+}

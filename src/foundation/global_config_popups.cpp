@@ -1,0 +1,213 @@
+// The popups that several screens share: rules, the offer of a ticket, and drinks for tired players.
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "engine/scroll_view.h"
+#include "engine/text_label.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_config.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+
+namespace {
+
+constexpr std::string_view rulesLayout = "PVP_Qualifying_Rule_BG.json";
+constexpr int mostRules = 100;
+constexpr double rulesMargin = 10;
+const TextStyle rulesStyle{
+    .font = std::string(game_config::GAME_FONT), .size = 24, .colour = {255, 255, 205}};
+
+std::shared_ptr<Widget> openPopup(std::string_view file, int z)
+{
+    const std::shared_ptr<Widget> popup = layouts::load(file);
+    if (!popup)
+        throw std::runtime_error("there is no layout " + std::string(file));
+    mylib::autoScaleWidget4DifferentResolution(*popup);
+    SceneManager::addLayer(popup, z);
+    return popup;
+}
+
+// A change of scenes that fails leaves the popup on the screen, but it is the current layer no more.
+void close(const std::shared_ptr<Widget>& popup)
+{
+    if (SceneManager::state().cur_layer.lock() == popup)
+        SceneManager::removeCurLayer();
+    else if (popup)
+        popup->removeSelf();
+}
+
+void closeOnTap(
+    Widget& button, const std::shared_ptr<Widget>& popup, const Global_Config::Action& action = {})
+{
+    button.onTap([popup = std::weak_ptr(popup), action] {
+        const Global_Config::Action next = action; // the handler goes with the popup
+        close(popup.lock());
+        if (next)
+            next();
+    });
+}
+
+// --- rules
+
+struct Rules {
+    std::string text;
+    double height = 0;
+};
+
+Rules layRules(const Value& rules, double width)
+{
+    Rules sheet;
+    double lines = 0, lineHeight = 0;
+    for (int n = 1; n <= mostRules && rules.has(n); ++n) {
+        const std::string rule = rules[n]["rules"].text();
+        const Label line(rule, rulesStyle);
+        lines += std::ceil(line.size().width / width);
+        lineHeight = line.size().height;
+        sheet.text += (n > 1 ? "\n" : "") + rule;
+    }
+    sheet.height = lines * lineHeight;
+    return sheet;
+}
+
+// --- things the user holds
+
+// What has never been held counts as 0 from now on, for everyone.
+double heldCount(const Value& item)
+{
+    const Value counts = SceneManager::getKeepData("item.ItemInfoRes");
+    const std::string id = item.text();
+    if (counts && !counts.has(id))
+        counts.set(id, 0);
+    return counts[id].number();
+}
+
+struct Drink {
+    double energy; // that one restores
+    double held;
+};
+
+// From the weakest to the strongest.
+std::array<Drink, 3> sportsDrinks()
+{
+    const auto drink = [](int id) {
+        return Drink{global_data::item[id]["PARAMETER"].number(), heldCount(id)};
+    };
+    return {drink(403001), drink(403002), drink(403003)};
+}
+
+struct Portions {
+    double small, middle, large;
+};
+
+// Strong ones first. When the small ones run out, one more of the others makes up for them; how many small
+// ones there should have been is shown all the same.
+Portions share(double energy, const std::array<Drink, 3>& drinks)
+{
+    const auto& [small, middle, large] = drinks;
+    Portions portions{};
+    portions.large = std::min(std::floor(energy / large.energy), large.held);
+    energy -= portions.large * large.energy;
+    portions.middle = std::min(std::floor(energy / middle.energy), middle.held);
+    energy -= portions.middle * middle.energy;
+    portions.small = std::ceil(energy / small.energy);
+    if (small.held < portions.small)
+        ++(portions.middle == middle.held ? portions.large : portions.middle);
+    return portions;
+}
+
+void showNumber(const Node& popup, std::string_view label, double number)
+{
+    popup.get<Widget>(label).setText(text::number(number));
+}
+
+}
+
+namespace Global_Config {
+
+void showRule(std::string_view title, const Value& rules)
+{
+    const auto popup = openPopup(rulesLayout, 0);
+    popup->get<Widget>("Text_Total_Title").setText(title);
+    closeOnTap(popup->get<Widget>("Button_Close"), popup);
+
+    auto& view = popup->get<ScrollView>("ScrollView");
+    const double width = view.size().width - rulesMargin;
+    const Rules sheet = layRules(rules, width);
+    auto& text = view.make<TextLabel>(sheet.text, rulesStyle, Size{width, 0});
+    const double height = std::max({sheet.height, text.size().height, view.size().height});
+    text.setBox({width, height});
+    text.setAnchor({0, 0});
+    text.setPosition(0, 0);
+    view.setInnerSize({view.size().width, height});
+}
+
+void showRuleByContent()
+{
+    constexpr int shade = 135, drawingOrder = 1001;
+    constexpr double belowContent = 180;
+    const auto popup = openPopup(rulesLayout, drawingOrder);
+    popup->get<Widget>("Background_Shadow").setOpacity(shade);
+    popup->get<Widget>("Text_Total_Title").setText("竞猜规则");
+    closeOnTap(popup->get<Widget>("Button_Close"), popup);
+
+    auto& view = popup->get<ScrollView>("ScrollView");
+    const std::shared_ptr<Widget> content = layouts::load("PVP_Qualifying_Rule_For_Quiz_Rule.json");
+    if (!content)
+        return;
+    const double height = 2 * content->size().height + belowContent;
+    content->setAnchor({0, 1});
+    content->setPosition(0, height);
+    view.add(content);
+    view.setInnerSize({view.size().width, height});
+}
+
+void showBuyItem(const Value& itemId, const Value& price, std::string_view times, Action onBuy, Action onUse)
+{
+    const auto popup = openPopup("Global_Mention_Props.json", 0);
+    const auto& panel = popup->get<Widget>("Mystical_Equipment_Tips_02");
+    IconManager::loadItem(panel.get<Widget>("Item_Icon"), itemId.number());
+    panel.get<Widget>("Item_Name").setText(global_data::item[itemId.text()]["NAME"].text());
+    panel.get<Widget>("Text_Have_Value").setText(text::format("%d个", {heldCount(itemId)}));
+    panel.get<Widget>("Text_Times_Value").setText(times);
+    auto& buy = panel.get<Widget>("Button_Choose_01");
+    buy.get<Widget>("Label_money").setText(price.text());
+
+    closeOnTap(buy, popup, onBuy);
+    closeOnTap(panel.get<Widget>("Button_Choose_02"), popup, onUse);
+    closeOnTap(popup->get<Widget>("Button_Close"), popup);
+}
+
+bool isPowerupFull(double energy)
+{
+    if (!SceneManager::getKeepData("item.ItemInfoRes"))
+        SceneManager::sendMessage("item.ItemInfoReq"); // without an answer there are no drinks
+    double restored = 0;
+    for (const Drink& drink : sportsDrinks())
+        restored += drink.held * drink.energy;
+    return energy <= restored;
+}
+
+void showRoleEnergy(double energy, Action onConfirm)
+{
+    constexpr int drawingOrder = 1000;
+    const bool enough = isPowerupFull(energy);
+    const auto popup
+        = enough ? openPopup("Quick_Drink.json", drawingOrder) : openPopup("Quick_Drink_Failure.json", 0);
+    showNumber(*popup, "Consume_Text_02", energy);
+    closeOnTap(popup->get<Widget>("Button_Close"), popup);
+    auto& confirm = popup->get<Widget>("Consume_Button").get<Widget>("Button_Blue_Normal_Define");
+    closeOnTap(confirm, popup, enough ? onConfirm : Action());
+    if (!enough)
+        return;
+    const Portions portions = share(energy, sportsDrinks());
+    showNumber(*popup, "Consume_Text_04", portions.large);
+    showNumber(*popup, "Consume_Text_03", portions.middle);
+    showNumber(*popup, "Consume_Text_08", portions.small);
+}
+
+}

@@ -1,0 +1,118 @@
+// What everything that a user can own looks like, by its id: kind, picture, name, quality and colours; and
+// the icons and players' heads in layouts, which are filled from that. Ids come as numbers or as decimal
+// text.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/value.h"
+#include "engine/widget.h"
+#include "foundation/data/global_data.h"
+
+namespace IconManager {
+
+void install(); // the tables' look-ups find their icons here from now on
+
+// --- kinds of things
+bool isJRVPlayer(const Value& id);           // a player's card
+bool isBuffer(const Value& id);              // a buff
+bool isEquippment(const Value& id);          // a piece of equipment
+bool isItem(const Value& id);                // an item; fragments of equipment and training books are some
+bool isTrainBook(const Value& id);           // a training book
+bool isSanguoSoul(const Value& id);          // a general's soul
+bool isJunshiSkillFragment(const Value& id); // a fragment of a strategist's skill
+bool isGodPiece(const Value& id);            // a part of sacred equipment
+bool isGodMysical(const Value& equipRow);    // sacred equipment, by its row in the table
+
+// --- one thing. What it lacks is "" or none.
+using ItemIcon = global_data::ItemIcon;
+ItemIcon getItemIconByID(const Value& id);
+struct Quality {
+    std::string_view image, frame;
+    std::optional<int> grade; // a player's card has 7 minus its rank
+};
+Quality getQuality(const Value& id);
+std::string getItemName(const Value& id);
+
+// --- the icon that layouts show things in: "Icon_Image", "Icon_Quality_White", "Icon_Add_Background" and,
+// where there is room for them, the marks "Icon_ItemPatch", "Icon_Fragment" and "Icon_Sanguo"
+void loadItem(Widget& icon, const Value& id);
+void setVisible(Widget& icon, bool on); // off for an empty place; before filling it again, on
+
+// --- players' heads, with level and stars. The first two show the user's own player.
+void loadPlayer(Widget& head, const Value& id);
+void loadPlayerNew(Widget& head, const Value& id); // its stars stand in "Panel_Star"
+void loadFightPlayer(Widget& head, const Value& id, const Value& role);
+void loadFightPlayerNew(Widget& head, const Value& id, const Value& role); // as above, for flatter heads
+void loadQualityPlayer(Widget& head, const Value& id);                     // with his rank and his name
+
+// --- how far a card has been trained: tiers 1 to 15
+struct TrainingTier {
+    int lv;
+    std::string_view bicon, icon; // the frame in the roster, the ground of his portrait
+    std::string_view p, t;        // what stands behind his name, "+1"; the colour as a word
+    Colour color;
+};
+const TrainingTier& playerBorder(int tier); // 0 too; beyond them the nearest one
+// Of the given role, else of the user's own; none when he hasn't got the card.
+const TrainingTier* getPlayerBorder(const Value& id, const Value& role = {});
+
+// --- what a piece of equipment adds at a level: a line for each attribute
+struct EquipDesc {
+    std::string text;
+    int lines = 0;
+};
+EquipDesc getEquipDesc(const Value& id, int level, int refinement = 0);
+
+// --- rewards, shown off. A panel holds an icon "Equipment" and a text "Label_Name".
+struct Gift {
+    std::weak_ptr<Widget> panel;
+    Value itemID;
+};
+// One pops up after the other; `done` comes after the last one, never for an empty list. A new list takes the
+// place of one that is under way, and of its action.
+void playGiftAniList(std::vector<Gift> gifts, std::function<void()> done = {});
+void drawCardAni(const Value& playerId, std::function<void()> done = {}); // a new player on the whole screen
+void saveSanguoName(const Value& id);            // "tmp/hero_name.png", for the effects of generals
+void savePng(Node& node, std::string_view file); // its children, as large as the node
+
+// --- tables. Outside of them colours are white, pictures and names "".
+struct ItemInfo {
+    std::string_view icon, name, smallIcon;
+};
+ItemInfo itemInfo(int id); // currencies and the like, 1 to 20
+struct GradePictures {
+    std::string_view quality, frame;
+};
+GradePictures equipQuality(int grade);
+Colour equipColor(int quality); // of equipment and items, 1 to 9
+Colour player_rank_color(int rank);
+Colour god_equip_font_color(int grade); // of sacred equipment: 1, 3, 5, 7
+Colour title_color(int tier);
+std::string_view playerQualityIcon(int rank); // the rank's letter
+std::string_view skill_tag_img(int tag);
+std::string_view title_rank_img(int tier);   // the ground of a trained player's name
+std::string_view title_rank_img_2(int tier); // the same for a superstar
+
+// Where fragments can be bought.
+struct ShopShortcut {
+    std::string_view background, image;
+    int unlockId; // for Global_Config::isModeUnLock
+    std::string_view name;
+};
+inline constexpr std::array<ShopShortcut, 6> jumpIcon{{
+    {"Icon-Quality-Blue-ip.png", "Button-Major-Qualifying-Part-ip.png", 1134, "排位赛商店"},
+    {"Icon-Quality-Blue-ip.png", "Button-Peakedness-Store-Part-ip.png", 1206, "背靠背商店"},
+    {"Icon-Quality-Blue-ip.png", "Button-Ball-Club-Building-Part-ip.png", 1144, "公会商店"},
+    {"Icon-Quality-Purple-ip.png", "Icon-Activity-Part-ip.png", 1007, "运营活动"},
+    {"Icon-Quality-Purple-ip.png", "Button-Major-JRV-Store-Part-ip.png", 1201, "JRV商店"},
+    {"Icon-Quality-Orange-ip.png", "Button-Scout-Center-Part-ip.png", 1002, "球探中心"},
+}};
+
+}

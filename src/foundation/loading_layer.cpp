@@ -1,0 +1,78 @@
+#include "foundation/loading_layer.h"
+
+#include <algorithm>
+
+#include "core/clock.h"
+#include "core/random.h"
+#include "core/text.h"
+#include "engine/label.h"
+#include "engine/skeleton.h"
+#include "foundation/data/global_data.h"
+#include "foundation/effects/run_time_atlas.h"
+#include "foundation/game_config.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/sound_manager.h"
+#include "foundation/user_data.h"
+
+namespace {
+
+constexpr int opaque = 255;
+constexpr double tipSize = 25, tipHeight = 50; // points
+constexpr std::string_view music = "KORVAN-Loading.mp3";
+
+std::string randomTip()
+{
+    // The seconds turned round: two loadings that follow each other start far apart.
+    std::string time = std::to_string(clocks::now());
+    std::ranges::reverse(time);
+    chance::seed(std::stoul(time.substr(0, 6)));
+    const int tips = int(global_data::loadingtips.size());
+    const int chosen = tips > 0 ? chance::integer(1, tips) : 0;
+    DEBUG_LOG("tablesize = %d", {tips});
+    DEBUG_LOG("rand = %d", {chosen});
+    return global_data::loadingtips[chosen]["desc"].text();
+}
+
+std::shared_ptr<Label> tipLabel()
+{
+    auto label = std::make_shared<Label>(randomTip(),
+        TextStyle{.font = std::string(game_config::GAME_FONT), .size = tipSize, .alignX = AlignX::centre});
+    label->setPosition(stage::visibleOrigin() + Vec2{stage::visibleSize().width / 2, tipHeight});
+    return label;
+}
+
+// Before the user is known the ball has no club.
+std::string badge()
+{
+    return SceneManager::getKeepData("UserInfoRes")
+        ? text::format("JRV-Newbie-LOGO-%d-ip.png", {cUserData::user().jrv_team_id})
+        : "jrvloading.png";
+}
+
+std::shared_ptr<Node> animation()
+{
+    const std::string atlas = cFX::createAtlasFile("loading.atlas", "JRV-Newbie-LOGO-1-ip", badge());
+    auto node = std::make_shared<Node>();
+    auto& skeleton = node->make<Skeleton>(
+        "loading.json", atlas.empty() ? "loading.atlas" : atlas, game_config::ANIM_SIZE_SCALE);
+    const Size screen = stage::visibleSize();
+    skeleton.setPosition(stage::visibleOrigin() + Vec2{screen.width / 2, screen.height / 2});
+    skeleton.play("diedao", true);
+    return node;
+}
+
+}
+
+namespace mylib {
+
+std::shared_ptr<cUIBaseLayer> addLoadingInfoLayer()
+{
+    auto layer = std::make_shared<cUIBaseLayer>(Colour{0, 0, 0}, opaque);
+    layer->add(tipLabel());
+    soundManager::playBackgroundMusic(music);
+    layer->add(animation());
+    return layer;
+}
+
+}

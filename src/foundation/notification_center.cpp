@@ -1,0 +1,88 @@
+#include "foundation/notification_center.h"
+
+#include <algorithm>
+#include <deque>
+#include <vector>
+
+namespace {
+
+struct Post {
+    std::string name;
+    Value sender;
+};
+
+struct State {
+    std::vector<std::shared_ptr<const NotificationObserver>> observers; // in the order of registering
+    std::deque<Post> posts;
+    TimerHandle schedulerEntry;
+};
+
+State& state()
+{
+    static State& state = *new State;
+    return state;
+}
+
+}
+
+namespace NotificationCenter {
+
+void initNotificationCenter()
+{
+    state().observers.clear();
+    state().posts.clear();
+}
+
+void registeObserver(NotificationObserver observer)
+{
+    state().observers.push_back(std::make_shared<const NotificationObserver>(std::move(observer)));
+}
+
+int getObserverNum()
+{
+    return static_cast<int>(state().observers.size());
+}
+
+void removeObserver(std::string_view name)
+{
+    std::erase_if(state().observers, [&](const auto& observer) { return observer->name_ == name; });
+}
+
+void removeAll()
+{
+    state().observers.clear();
+}
+
+void postNotification(std::string_view name, const Value& sender)
+{
+    const std::string wanted(name);
+    const auto standing = state().observers;
+    for (const auto& observer : standing) {
+        // One that an earlier one has removed hears nothing.
+        if (observer->name_ != wanted
+            || std::ranges::find(state().observers, observer) == state().observers.end())
+            continue;
+        std::erase(state().observers, observer);
+        if (const auto object = observer->obj_.lock())
+            observer->func_(*object, sender);
+    }
+}
+
+void postNotificationWithDelay(std::string_view name, const Value& sender)
+{
+    state().posts.push_back({std::string(name), sender});
+    if (!state().schedulerEntry.active())
+        state().schedulerEntry = timers::every(0.01, callPost);
+}
+
+void callPost()
+{
+    if (state().posts.empty())
+        return;
+    const Post post = std::move(state().posts.front());
+    state().posts.pop_front();
+    if (!post.name.empty() && post.sender)
+        postNotification(post.name, post.sender);
+}
+
+}

@@ -1,0 +1,308 @@
+#include "foundation/scene_manager.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "core/log.h"
+#include "foundation/chosen_server.h"
+#include "foundation/mylib.h"
+#include "foundation/native.h"
+#include "foundation/sound_manager.h"
+#include "foundation/user_data.h"
+
+namespace {
+
+using namespace SceneManager;
+
+constexpr std::string_view matchScene = "sceneGame";
+constexpr int sanguoGate = 1101; // in the table `unlock`
+constexpr std::string_view channelClass = "com/maker/pay/Parvel";
+
+// What a screen needs to know before it can be shown, in the order in which it is asked for.
+const std::map<scene_mode, std::vector<std::string_view>> requestsBefore{
+    {scene_mode::player_cover,
+        {"role.RoleInfoReq", "skill.SkillInfoReq", "team.TeamInfoReq", "item.ItemInfoReq",
+            "user.GetEastWestMvpInfoReq", "equip.EquipInfoReq", "item.PracticeInfoReq"}},
+    {scene_mode::main,
+        {"user.UserInfoReq", "module.UserModuleInfoReq", "activity.ActivityInfoReq", "task.RewardTaskInfoReq",
+            "server_time.ServerTimeReq"}},
+    {scene_mode::time_card, {"limitcard.CardInfoReq"}},
+};
+
+struct Registry {
+    std::map<scene_mode, SceneMaker> scenes;
+    std::map<std::string, LayerMaker, std::less<>> layers;
+};
+
+Registry& registry()
+{
+    static Registry& registry = *new Registry;
+    return registry;
+}
+
+bool isMatch(const std::shared_ptr<Scene>& scene)
+{
+    return scene && scene->name() == matchScene;
+}
+
+// The first request that fails ends the row.
+bool fetchFor(scene_mode mode)
+{
+    const auto found = requestsBefore.find(mode);
+    if (found == requestsBefore.end())
+        return true;
+    for (const std::string_view request : found->second)
+        if (!sendMessage(request))
+            return false;
+    return true;
+}
+
+// The notices are asked for once a login; the town needs them, but asks for the rest even without them.
+bool fetchForTown()
+{
+    const bool noticed = getKeepData("GetNoticeListRes") || sendMessage("notify.GetNoticeListReq");
+    return fetchFor(scene_mode::main) && noticed;
+}
+
+std::shared_ptr<BasicScene> create(scene_mode mode, const Value& first, const Value& second)
+{
+    const auto found = registry().scenes.find(mode);
+    if (found == registry().scenes.end()) {
+        logging::write("There is no screen for scene " + std::to_string(int(mode)));
+        return nullptr;
+    }
+    std::shared_ptr<BasicScene> scene;
+    errors::guard("scene " + std::to_string(int(mode)), [&] { scene = found->second(first, second); });
+    return scene;
+}
+
+std::shared_ptr<BasicScene> open(scene_mode mode, const Value& first, const Value& second)
+{
+    if (mode == scene_mode::military) {
+        mylib::showAlert("功能暂未开放");
+        return nullptr;
+    }
+    if (mode == scene_mode::pve_SANGUO && !hooks().isModeUnLock(sanguoGate))
+        return nullptr; // the gate has said why
+    if (mode != scene_mode::main && !fetchFor(mode))
+        return nullptr;
+    return create(mode, first, second);
+}
+
+// The distribution channel wants to know who plays where.
+void tellChannel()
+{
+    const std::string channel = SdkManager::getLoginChannel();
+    const Value user = getKeepData("UserInfoRes")["user_info"];
+    const std::string id = mylib::showInt64(user["user_id"].text());
+    if (channel == "velmor")
+        hooks().reportVelmorUser();
+    else if (channel == "pps")
+        bridge::call(channelClass, "setPPSEnterGame", Value::list({chosenServer()["serverid"].text(), id}));
+    else if (channel == "2324")
+        bridge::call(channelClass, "setExtData",
+            Value::list({id + "," + cUserData::user().user_name + "," + user["level"].text("1") + ","
+                + chosenServer()["name"].text()}));
+}
+
+// What a new screen sets off besides being shown.
+void created(scene_mode mode)
+{
+    if (mode == scene_mode::main) {
+        soundManager::playMainBGMusic();
+        if (state().ENTER_MAIIN_TIMES == 1)
+            tellChannel();
+        ++state().ENTER_MAIIN_TIMES;
+    }
+    if (mode == scene_mode::choose_team && SdkManager::getLoginChannel() == "pps")
+        bridge::call(channelClass, "setPPScreateRole", Value::list({chosenServer()["serverid"].text()}));
+}
+
+void show(const std::shared_ptr<Scene>& scene, bool overRunning, bool noFade)
+{
+    state().last_scene = state().cur_scene;
+    state().cur_scene = scene;
+    const double fade = noFade ? 0 : stage::usualFade;
+    if (overRunning)
+        stage::push(scene, fade);
+    else
+        stage::replaceAll(scene, fade); // nobody goes back to what lies below any more
+}
+
+// A screen that fails keeps nobody else from the news.
+void tell(const std::weak_ptr<Screen>& module, const std::function<void(Screen&)>& news)
+{
+    if (const auto screen = module.lock())
+        errors::guard("screen", [&] { news(*screen); });
+}
+
+void putIntoSlot(const std::shared_ptr<Node>& layer, std::shared_ptr<Scene> scene, int z)
+{
+    state().cur_layer = layer;
+    state().cur_layer_module = std::dynamic_pointer_cast<Screen>(layer);
+    if (!scene)
+        scene = stage::runningScene();
+    if (scene)
+        scene->add(layer, z);
+}
+
+}
+
+namespace SceneManager {
+
+State& state()
+{
+    static State& state = *new State;
+    return state;
+}
+
+Hooks& hooks()
+{
+    static Hooks& hooks = *new Hooks;
+    return hooks;
+}
+
+void reset()
+{
+    state().scheduleId.cancel();
+    state() = {};
+}
+
+void registerScene(scene_mode mode, SceneMaker create)
+{
+    registry().scenes[mode] = std::move(create);
+}
+
+void registerLayer(std::string_view name, LayerMaker create)
+{
+    registry().layers[std::string(name)] = std::move(create);
+}
+
+void tranforScene(scene_mode mode, const Value& first, const Value& second, bool noFade)
+{
+    state().cur_mode = mode;
+    if (!state().scheduleId.active())
+        state().scheduleId = timers::every(1, updateTime);
+    if (mode == scene_mode::main && !fetchForTown()) {
+        tranforScene(scene_mode::login, {}, {}, true);
+        return;
+    }
+    if (const auto screen = open(mode, first, second)) {
+        state().cur_scene_module = screen;
+        created(mode);
+        std::shared_ptr<Scene> scene = screen;
+        if (mode == scene_mode::battle) {
+            scene = hooks().passage(scene);
+            scene->setName(matchScene);
+        } else if (isMatch(stage::runningScene()))
+            scene = hooks().passage(scene);
+        show(scene, mode == scene_mode::shop && first.integer() != 0, noFade);
+    }
+    state().cur_layer.reset();
+    state().cur_layer_module.reset();
+    hooks().forgetGuideLayer();
+}
+
+void pushScene(std::shared_ptr<Scene> scene)
+{
+    state().last_scene = state().cur_scene;
+    state().cur_scene = scene;
+    stage::push(std::move(scene));
+}
+
+void popScene()
+{
+    if (!stage::pop())
+        return;
+    // Whatever has been asked for since the other scene came: the one that is shown again is current.
+    const std::shared_ptr<Scene> shown = stage::runningScene();
+    state().cur_scene = shown;
+    state().last_scene.reset();
+    state().cur_scene_module = std::dynamic_pointer_cast<Screen>(shown);
+}
+
+std::shared_ptr<Scene> getCurScene()
+{
+    const auto scene = state().cur_scene.lock();
+    return isMatch(scene) ? stage::runningScene() : scene;
+}
+
+std::shared_ptr<Scene> shownScene()
+{
+    const auto scene = getCurScene();
+    return scene ? scene : stage::runningScene();
+}
+
+std::shared_ptr<Scene> getLastScene()
+{
+    return state().last_scene.lock();
+}
+
+void addLayerClass(std::string_view name, const Value& argument, int z)
+{
+    removeCurLayer();
+    const auto found = registry().layers.find(name);
+    if (found == registry().layers.end()) {
+        logging::write("There is no layer " + std::string(name));
+        return;
+    }
+    if (const std::shared_ptr<BasicLayer> layer = found->second(argument))
+        putIntoSlot(layer, getCurScene(), z);
+}
+
+void addLayer(std::shared_ptr<Node> layer, int z)
+{
+    removeCurLayer();
+    putIntoSlot(layer, state().cur_scene.lock(), z);
+}
+
+void removeCurLayer()
+{
+    const auto layer = state().cur_layer.lock();
+    state().cur_layer.reset();
+    state().cur_layer_module.reset();
+    if (layer)
+        layer->removeSelf();
+}
+
+void keepData(std::string_view key, Value value)
+{
+    state().data.set(key, std::move(value));
+}
+
+Value getKeepData(std::string_view key)
+{
+    const Value kept = state().data[key];
+    return kept ? kept : Value();
+}
+
+void forgetUser()
+{
+    state().data = Value::record();
+    cUserData::reset();
+}
+
+void notifyUpdateUI(std::string_view event, const Value& data)
+{
+    if (event == "new_bg_event" && state().cur_mode != scene_mode::login)
+        mylib::showAlert("装备仓库满了。\n为了避免后续装备被丢弃，\n赶紧处理一下吧。");
+    const auto news = [&](Screen& screen) { screen.updateUI(event, data); };
+    tell(state().cur_scene_module, news);
+    tell(state().cur_layer_module, news); // the scene may have changed it
+    hooks().updateGuide(event, data);
+}
+
+void updateTime()
+{
+    const auto tick = [](Screen& screen) { screen.updateTime(); };
+    tell(state().cur_layer_module, tick);
+    tell(state().cur_scene_module, tick);
+}
+
+bool sendMessage(std::string_view name, const Value& fields)
+{
+    return hooks().send(name, fields);
+}
+
+}

@@ -1,0 +1,107 @@
+// Changes screens, keeps what the server has sent, and tells the screens that are shown of news.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string_view>
+
+#include "core/value.h"
+#include "engine/timers.h"
+#include "foundation/basic_layer.h"
+#include "foundation/basic_scene.h"
+
+enum class scene_mode {
+    battle = 1,
+    player_cover = 2,
+    main = 3,
+    east_west = 4,
+    pve_JRV = 5,
+    scout = 6,
+    pve_SANGUO = 7,
+    pvp = 8,
+    equip = 9,
+    skill = 10,
+    props = 11,
+    power_up = 12,
+    tactics = 13,
+    login = 14,
+    pick_name = 15,
+    shop = 16,
+    military = 17,
+    choose_team = 18,
+    player_trial = 19,
+    backtoback = 20,
+    league = 21,
+    GodMysical = 22,
+    illustration = 23,
+    time_card = 24,
+    guild = 25,
+    noGuild = 26
+};
+
+namespace SceneManager {
+
+// --- the screens there are; their folders register them when the game starts
+using SceneMaker = std::function<std::shared_ptr<BasicScene>(const Value& first, const Value& second)>;
+using LayerMaker = std::function<std::shared_ptr<BasicLayer>(const Value& argument)>;
+void registerScene(scene_mode mode, SceneMaker create);
+void registerLayer(std::string_view name, LayerMaker create);
+
+// --- scenes. The requests that a screen needs are sent first; when one fails, the running scene stays.
+void tranforScene(scene_mode mode, const Value& first = {}, const Value& second = {}, bool noFade = false);
+void pushScene(std::shared_ptr<Scene> scene); // over the running one, whose screen goes on hearing of news
+void popScene();
+std::shared_ptr<Scene> getCurScene(); // none before the first one
+std::shared_ptr<Scene> shownScene();  // that one, else whatever runs
+std::shared_ptr<Scene> getLastScene();
+
+// --- the one layer that hears of news beside the scene; a new one closes the old
+void addLayerClass(std::string_view name, const Value& argument = {}, int z = 0);
+void addLayer(std::shared_ptr<Node> layer, int z = 0); // hears of news if it is a screen
+void removeCurLayer();
+
+// --- the reply cache. Values are shared, never copied: who changes one changes it for all readers.
+void keepData(std::string_view key, Value value); // keeping nothing removes the key
+Value getKeepData(std::string_view key);          // a kept false reads as nothing
+// The user has left: the next one must not see what this one had.
+void forgetUser();
+
+// --- news for the scene, then for the layer
+void notifyUpdateUI(std::string_view event, const Value& data = {});
+void updateTime(); // the tick of every second: the layer's first, then the scene's
+
+// Sends a request and waits for its reply: true when it came without an error. By then the reply is kept
+// and the screens have heard of it.
+bool sendMessage(std::string_view name, const Value& fields = Value::record());
+
+struct State {
+    std::optional<scene_mode> cur_mode; // last asked for, whether or not it came
+    std::weak_ptr<Scene> cur_scene, last_scene;
+    std::weak_ptr<Screen> cur_scene_module;
+    std::weak_ptr<Node> cur_layer;
+    std::weak_ptr<Screen> cur_layer_module;
+    TimerHandle scheduleId;
+    int ENTER_MAIIN_TIMES = 1;
+    Value data = Value::record(); // the reply cache
+};
+State& state();
+void reset(); // as when the game starts; what is registered stays
+
+// What folders above this one do for it; each is set once, when the game starts.
+struct Hooks {
+    std::function<bool(std::string_view message, const Value& fields)> send
+        = [](std::string_view, const Value&) { return false; };
+    // The match scene comes and goes by way of an empty scene, which is made here and then shows the other.
+    std::function<std::shared_ptr<Scene>(const std::shared_ptr<Scene>& next)> passage
+        = [](const std::shared_ptr<Scene>& next) { return next; };
+    std::function<bool(int unlock)> isModeUnLock = [](int) { return true; }; // false: the user was told why
+    std::function<void()> reportVelmorUser = [] {};
+    // The tutorial's overlay, while there is one.
+    std::function<void(std::string_view event, const Value& data)> updateGuide
+        = [](std::string_view, const Value&) {};
+    std::function<void()> forgetGuideLayer = [] {};
+};
+Hooks& hooks();
+
+}

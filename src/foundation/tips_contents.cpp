@@ -1,0 +1,305 @@
+// What the tooltips say of players, skills, equipment and all else that a user can own.
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/image.h"
+#include "foundation/basic_layer.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_config.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_parts.h"
+
+namespace {
+
+using tips_layer::Tip;
+using Columns = Tip::Columns;
+
+constexpr double fontSize = 21;
+constexpr double hintMargin = 7; // left and right of it together
+constexpr Vec2 hintPlace{5, 14};
+constexpr double titleBelow = 35, titleHeight = 25, titleGap = 8;
+constexpr Columns usual{12, 65};
+
+// --- the nine attributes, in three columns
+
+constexpr double firstAttributes = 200, attributeRow = 35; // below the upper edge
+constexpr std::array<Columns, 3> attributeColumns{{{12, 65}, {130, 183}, {245, 298}}};
+
+struct Attribute {
+    std::string_view caption, column;
+};
+constexpr std::array<Attribute, 9> attributesOfPlayers{
+    {{"篮板", "rebound"}, {"扣篮", "dunk"}, {"干扰", "disturb"}, {"抢断", "steal"}, {"盖帽", "block"},
+        {"2分", "point2"}, {"3分", "point3"}, {"传球", "pass"}, {"控球", "dribble"}}};
+constexpr std::array<Attribute, 9> attributesOfEquipment{
+    {{"篮板", "rebound"}, {"灌篮", "dunk"}, {"干扰", "disturb"}, {"抢断", "steal"}, {"盖帽", "block"},
+        {"2分", "point2"}, {"3分", "point3"}, {"传球", "pass"}, {"运球", "dribble"}}};
+
+void showAttribute(Tip& tip, int place, std::string_view caption, const Value& value)
+{
+    tip.line(
+        firstAttributes + place / 3 * attributeRow, attributeColumns[std::size_t(place % 3)], caption, value);
+}
+
+// --- one function for each kind of thing
+
+struct Thing {
+    double id;
+    Value subId;
+    Value row; // in its table
+};
+
+std::string positionName(const Value& position)
+{
+    return global_data::posCstr[position.text()]["pos_c"].text();
+}
+
+double levelOr(double otherwise, const Value& entry)
+{
+    return entry["level"].number(otherwise);
+}
+
+void createCurrencyTips(Tip& tip, const Thing& currency)
+{
+    constexpr int actionPoints = 5, token = 11, lottery = 20;
+    const int id = int(currency.id);
+    tip.open(70,
+        id == actionPoints  ? "【Korvan】游戏比赛中消耗物品"
+            : id == token   ? "【Korvan】三国地域中消耗物品"
+            : id == lottery ? "用于“选秀大乐透”活动中兑换奖励。"
+                            : "【Korvan】游戏中通用的货币");
+    tip.title(usual, currency.row["name"].text(), {});
+}
+
+void createPlayerTips(Tip& tip, const Thing& player)
+{
+    constexpr double star = 38, firstStar = 75, starScale = 0.8;
+    const Value role = SceneManager::getKeepData("role.RoleInfoRes")[player.id];
+    const Value& card = role ? role : player.row;
+    tip.open(315, "球星详情可在【菜单】【球员】中查看");
+    tip.title(usual, "球星", player.row["name"]);
+    tip.title({255, 325}, "等级", levelOr(1, role));
+
+    tip.line(60, usual, "品质");
+    const auto rank = std::make_shared<Image>();
+    BasicLayer::replaceRankSpriteWithIndex(*rank, player.row["rank_id"].integer());
+    tip.image(60, 80, rank);
+
+    tip.line(95, usual, "星阶");
+    for (int n = 0; n < role["stars"].integer(); ++n) {
+        const auto picture = std::make_shared<Image>("Evaluate-Star-ip.png");
+        picture->setScale(starScale);
+        tip.image(95, firstStar + n * star, picture);
+    }
+    const std::string second = player.row["position2"].text();
+    const std::string first = positionName(player.row["position"]);
+    tip.line(130, usual, "位置", second.empty() ? first : first + "/" + positionName(second));
+    tip.line(165, usual, "工资", card["salary"]);
+    int place = 0;
+    for (const auto& [caption, column] : attributesOfPlayers)
+        showAttribute(tip, place++, caption, card[column]);
+}
+
+void createBuffTips(Tip& tip, const Thing& buff)
+{
+    tip.open({350, 120});
+    tip.title({12, 107}, "状态增益", buff.row["name"]);
+    tip.paragraph(80, buff.row["describe"].text());
+}
+
+// Texts of skills have an entry for each level.
+void createActiveSkillTips(Tip& tip, const Thing& skill)
+{
+    const Value learned = Global_Config::getTableCell(
+        SceneManager::getKeepData("SkillInfoRes")["skill_info_vec"], "skill_template_id", skill.id);
+    const double level = levelOr(1, learned);
+    tip.open(200, "技能详情可在【菜单】【武将】中查看");
+    tip.title({12, 96}, "附体技能", skill.row["GENERAL"].text() + "·" + skill.row["NAME"].text());
+    tip.title({225, 275}, "等级", level);
+    tip.paragraph(157, skill.row["REMARK"].at(std::size_t(level)).text());
+    tip.line(130, {12, 110}, "附身位置", positionName(skill.row["POS"]));
+    tip.line(160, {12, 110}, "羁绊武将", global_data::player_data[skill.row["binding"].text()]["name"]);
+}
+
+void createTalentSkillTips(Tip& tip, const Thing& talent)
+{
+    const Value role = Global_Config::getTableCell(
+        SceneManager::getKeepData("RoleInfoRes")["role_info_vec"], "role_template_id", talent.subId);
+    const double level
+        = levelOr(1, Global_Config::getTableCell(role["passive_skill_vec"], "skill_template_id", talent.id));
+    tip.open(130, "天赋详情可以在【球员】信息中查看");
+    tip.title(usual, "天赋", talent.row["NAME"]);
+    tip.title({250, 300}, "等级", level);
+    tip.paragraph(80, talent.row["REMARK"].at(std::size_t(level)).text());
+}
+
+// As the tooltip counts it; other screens weigh attributes and refinement otherwise.
+double powerOfEquipment(const Value& row, double level)
+{
+    constexpr double fullLevel = 10; // from here on the piece adds `act_value`
+    double total = 0;
+    for (const auto& [caption, column] : attributesOfEquipment)
+        if (const double value = row[column].number(); value > 0)
+            total += value + level * row["value"].number()
+                + (level >= fullLevel ? row["act_value"].number() : 0);
+    return std::floor(total / 9 * 2.5);
+}
+
+void createEquipTips(Tip& tip, const Thing& piece)
+{
+    constexpr std::array<std::string_view, 8> qualities{
+        "普通", "优秀", "精良", "完美", "至尊", "史诗", "传奇", "永恒"};
+    constexpr std::array<std::string_view, 6> parts{"护具", "纹身", "戒指", "头饰", "衣服", "鞋子"};
+    const Value& row = piece.row;
+    const Value own = Global_Config::getTableCell(
+        SceneManager::getKeepData("EquipInfoRes")["equip_info_vec"], "equip_id", piece.subId);
+    const double level = levelOr(0, own);
+    const int grade = row["grade"].integer(), part = row["type_id"].integer();
+    const bool graded = grade >= 1 && grade <= int(qualities.size());
+    const Colour colour = IconManager::equipColor(graded ? grade : 1);
+
+    tip.open(315, "装备详情可以在【菜单】【装备】中查看");
+    tip.title(usual, "装备", row["equip"], colour);
+    tip.title({240, 345}, "强化等级", level);
+    tip.line(60, {12, 120}, "可穿戴等级", row["require"]);
+    tip.line(95, usual, "品质", graded ? qualities[std::size_t(grade) - 1] : "", colour);
+    // Sacred equipment has a part of its own.
+    const bool usualPart = part >= 1 && part <= int(parts.size());
+    tip.line(130, usual, "部位", usualPart ? Value(parts[std::size_t(part) - 1]) : row["type"]);
+    tip.line(165, usual, "战力", powerOfEquipment(row, level));
+    int place = 0;
+    for (const auto& [caption, column] : attributesOfEquipment)
+        if (row[column].number() > 0)
+            showAttribute(tip, place++, caption, row[column]);
+}
+
+void createPropTips(Tip& tip, const Thing& prop)
+{
+    const auto between = [&](double low, double high) { return prop.id > low && prop.id < high; };
+    const bool forEquipment = between(407000, 409000) || between(421000, 422000);
+    tip.open(150, forEquipment ? "道具详情可在【菜单】【装备】中查看" : "道具详情可在【菜单】【道具】中查看");
+    tip.title(usual, "道具", prop.row["NAME"], IconManager::equipColor(prop.row["QUALITY"].integer()));
+    tip.paragraph(110, prop.row["DESCRIBE"].text());
+}
+
+void createCounsellorTips(Tip& tip, const Thing& skill)
+{
+    const Value learned = SceneManager::getKeepData("MilitarySkillInfoRes")[skill.id];
+    tip.open(130, "道具详情可在【训练营】建筑中查看");
+    tip.title({12, 90}, "军师技", skill.row["NAME"]);
+    tip.title({220, 290}, "等级", levelOr(0, learned));
+    tip.paragraph(82, skill.row["REMARK"].text());
+}
+
+void openTacticsCard(Tip&, const Thing& tactic)
+{
+    tips_layer::createTacticsTips(tactic.id);
+}
+
+struct Kind {
+    double first, last; // ids
+    const Value& table;
+    void (*describe)(Tip&, const Thing&);
+};
+
+}
+
+namespace tips_layer {
+
+std::shared_ptr<Panel> createFrame(Size size)
+{
+    auto frame = std::make_shared<Panel>(size);
+    frame->setPicture(framePicture);
+    frame->setInsets(Insets{});
+    return frame;
+}
+
+void describe(Tip& tip, double id, const Value& subId)
+{
+    // The first one counts whose range holds the id and whose table knows it: fragments of strategists'
+    // skills stand among the generals' skills, but are items.
+    static const std::array kinds{
+        Kind{1, 100, global_data::currency, createCurrencyTips},
+        Kind{101, 400, global_data::all_tactics, openTacticsCard},
+        Kind{1000, 3000, global_data::passiveSkill_data, createTalentSkillTips},
+        Kind{100001, 199999, global_data::player_data, createPlayerTips},
+        Kind{200001, 299999, global_data::buff, createBuffTips},
+        Kind{300001, 399999, global_data::equip, createEquipTips},
+        Kind{400001, 499999, global_data::item, createPropTips},
+        Kind{500001, 599999, global_data::activeSkill_data, createActiveSkillTips},
+        Kind{500001, 599999, global_data::item, createPropTips},
+        Kind{500001, 599999, global_data::military, createCounsellorTips},
+    };
+    for (const Kind& kind : kinds)
+        if (id >= kind.first && id <= kind.last)
+            if (const Value row = kind.table[id])
+                return kind.describe(tip, {id, subId, row});
+}
+
+Tip::Tip(Panel& filled)
+    : panel(filled)
+    , hint(put(filled, hintPlace, "", hintColour))
+{
+    hint.setName("Text");
+}
+
+void Tip::open(Size size)
+{
+    panel.setSize(size);
+    titleBar = std::make_shared<Panel>(Size{size.width, titleHeight});
+    titleBar->setPicture("Figure-Property-Background-ip.png");
+    titleBar->setInsets(Insets{});
+    titleBar->setPosition(0, size.height - titleBelow);
+    panel.add(titleBar);
+}
+
+void Tip::open(double height, std::string_view text)
+{
+    hint.setText(text);
+    open({hint.size().width + hintMargin, height});
+}
+
+void Tip::title(Columns columns, std::string_view caption, const Value& value, Colour colour)
+{
+    const double moved = std::max(titleEnd - columns.caption, 0.0);
+    const TextLabel* last
+        = &put(*titleBar, {columns.caption + moved, titleHeight / 2}, caption, captionColour);
+    if (!value.isNone())
+        last = &put(*titleBar, {columns.value + moved, titleHeight / 2}, value.text(), colour);
+    titleEnd = last->position().x + last->size().width + titleGap;
+}
+
+void Tip::line(double below, Columns columns, std::string_view caption, const Value& value, Colour colour)
+{
+    const double y = panel.size().height - below;
+    put(panel, {columns.caption, y}, caption, captionColour);
+    if (!value.isNone())
+        put(panel, {columns.value, y}, value.text(), colour);
+}
+
+void Tip::paragraph(double top, std::string_view text)
+{
+    TextLabel& label = put(panel, {usual.caption, top}, text, valueColour);
+    label.setAnchor({0, 1});
+    label.setBox({panel.size().width - 20, 120});
+}
+
+void Tip::image(double below, double x, const std::shared_ptr<Widget>& picture)
+{
+    picture->setPosition(x, panel.size().height - below);
+    panel.add(picture);
+}
+
+TextLabel& Tip::put(Node& on, Vec2 place, std::string_view text, Colour colour)
+{
+    auto& label = on.make<TextLabel>(
+        text, TextStyle{.font = std::string(game_config::GAME_FONT), .size = fontSize, .colour = colour});
+    label.setAnchor({0, 0.5});
+    label.setPosition(place);
+    return label;
+}
+
+}

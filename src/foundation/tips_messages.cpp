@@ -1,0 +1,208 @@
+// Messages that rise and fade, the tags above skills and players, and the banner of the server's notices.
+#include <array>
+#include <cmath>
+#include <vector>
+
+#include "core/text.h"
+#include "engine/image.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "foundation/alert_layer.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_config.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "foundation/tips_parts.h"
+
+namespace {
+
+TextStyle styleOf(double size, Colour colour)
+{
+    return {.font = std::string(game_config::GAME_FONT), .size = size, .colour = colour};
+}
+
+// --- messages
+
+constexpr int messageOrder = 1000; // above whatever the scene shows
+constexpr double messageLife = 2;  // seconds
+constexpr Vec2 messageWay{0, 200};
+constexpr double rewardPause = 0.4; // seconds from one reward to the next
+
+std::shared_ptr<Image> newMessage(std::string_view text, Colour colour, bool framed)
+{
+    auto message = std::make_shared<Image>();
+    if (framed)
+        message->setPicture(tips_layer::framePicture);
+    message->setInsets(Insets{});
+    TextStyle style = styleOf(24, colour);
+    style.alignX = AlignX::centre;
+    auto& label = message->make<Label>(text, style);
+    message->setSize({label.size().width + 100, label.size().height + 10});
+    label.setPosition(message->size().width / 2, message->size().height / 2);
+    message->run(
+        act::sequence({act::parallel({act::moveBy(messageLife, messageWay), act::fadeOut(messageLife)}),
+            act::removeSelf()}));
+    label.run(act::fadeOut(messageLife)); // it doesn't fade with its frame
+    return message;
+}
+
+void showMessage(const std::shared_ptr<Image>& message, std::optional<Vec2> position = {})
+{
+    mylib::setUI2Center(*message);
+    if (position) {
+        message->setAnchor({0, 0});
+        message->setPosition(*position);
+    }
+    if (const auto scene = stage::runningScene())
+        scene->add(message, messageOrder);
+}
+
+// --- rewards
+
+struct RewardKind {
+    double first, last; // ids
+    const Value& table;
+    std::string_view name, secondName; // columns
+    std::string_view behind;
+    bool counted = true;
+};
+
+std::string rewardText(double id, double count)
+{
+    static const std::array kinds{
+        RewardKind{1, 100, global_data::currency, "name", "", " x "},
+        RewardKind{100001, 199999, global_data::player_data, "name", "", " 球员碎片 x "},
+        RewardKind{200001, 299999, global_data::buff, "name", "", " 增益状态", false},
+        RewardKind{300001, 399999, global_data::equip, "equip", "", " x "},
+        RewardKind{400001, 499999, global_data::item, "NAME", "", " x "},
+        RewardKind{500001, 599999, global_data::activeSkill_data, "GENERAL", "NAME", "将魂 x "},
+        RewardKind{500001, 599999, global_data::item, "NAME", "", " x "}, // fragments of strategists' skills
+        RewardKind{600001, 699999, global_data::god_component, "name", "", " x "},
+    };
+    std::string shown = "获得 ";
+    for (const RewardKind& kind : kinds) {
+        const Value row = id >= kind.first && id <= kind.last ? kind.table[id] : Value();
+        if (!row)
+            continue;
+        shown += row[kind.name].text();
+        if (!kind.secondName.empty())
+            shown += "·" + row[kind.secondName].text();
+        shown += kind.behind;
+        return kind.counted ? shown + text::number(count) : shown;
+    }
+    return shown;
+}
+
+// --- tags
+
+std::shared_ptr<Panel> newTag(std::string_view first, std::string_view second)
+{
+    const auto tag = tips_layer::createFrame({300, 80});
+    tag->setAnchor({0, 0.5});
+    const auto put = [&](double top, std::string_view text, Colour colour) {
+        auto& line = tag->make<Label>(text, styleOf(20, colour));
+        line.setAnchor({0, 1});
+        line.setPosition(8, top);
+    };
+    put(75, first, tips_layer::hintColour);
+    put(45, second, {});
+    return tag;
+}
+
+// --- the banner
+
+constexpr Size bannerSize{600, 40}, stripSize{540, 40}; // the text is seen in the strip
+constexpr Vec2 bannerPlace{153, -80};                   // from the middle of the screen's upper edge
+constexpr int bannerOrder = 10000;
+constexpr double bannerSpeed = 90;     // points a second
+constexpr double pauseAfterText = 0.5; // seconds
+constexpr Colour noticeColour{0, 255, 150};
+
+// How wide the text is with all its markup, so that it comes in a little late.
+void scroll(Node& strip, std::string_view text, std::function<void()> done)
+{
+    TextLabel pattern(text, styleOf(25, {}));
+    const double width = pattern.size().width;
+    pattern.setPosition(stripSize.width + width / 2, 27);
+    const auto notice = cAlertLayer::richLable(pattern, text, noticeColour).node;
+    const double way = stripSize.width + width;
+    const Vec2 start = notice->position();
+    notice->run(act::sequence({act::moveBy(std::floor(way / bannerSpeed), {-(way + 3), 0}), act::place(start),
+        act::delay(pauseAfterText), act::call([done = std::move(done)] {
+            if (done)
+                done();
+        })}));
+    strip.add(notice);
+}
+
+}
+
+namespace tips_layer {
+
+void createFadeTips(std::string_view text, Colour colour, bool noFrame)
+{
+    showMessage(newMessage(text, colour, !noFrame));
+}
+
+void createFadeTipsByPosition(std::string_view text, Colour colour, std::optional<Vec2> position)
+{
+    showMessage(newMessage(text, colour, true), position);
+}
+
+void createGetCodeTips(const Value& rewards)
+{
+    std::vector<ActionPtr> messages;
+    for (const Value& reward : rewards) {
+        const double id = reward["res_id"].number(), count = reward["res_val"].number();
+        reward.set("res_id", id);
+        reward.set("res_val", count);
+        messages.push_back(
+            act::call([text = rewardText(id, count)] { createFadeTips(text, mylib::greenColor); }));
+        messages.push_back(act::delay(rewardPause));
+    }
+    const auto scene = stage::runningScene();
+    if (scene && !messages.empty())
+        scene->run(act::sequence(std::move(messages)));
+}
+
+std::shared_ptr<Panel> createSkillTagTips(int tag, int kind)
+{
+    constexpr std::array<std::string_view, 7> names{"防守", "中投", "突破", "三分", "扣篮", "掌控", "全能"};
+    const bool known = tag >= 1 && tag <= int(names.size());
+    return newTag("标签:" + std::string(known ? names[std::size_t(tag) - 1] : ""),
+        kind == 1 ? "建议和相同标签的技能进行搭配" : "建议和相同标签的球员进行搭配");
+}
+
+std::shared_ptr<Panel> createMVPTagTips(int kind)
+{
+    switch (kind) {
+    case 1:
+    case 2:
+        return newTag("MVP:周MVP", "球员全属性 + 10");
+    case 3:
+    case 4:
+        return newTag("MVP:月MVP", "球员全属性 + 40");
+    default:
+        return newTag("", "");
+    }
+}
+
+std::shared_ptr<Widget> createNoticeTips(std::string_view text, std::function<void()> done)
+{
+    const auto banner = createFrame(bannerSize);
+    banner->setPicture("9slice-Broadcast-Background-ip.png");
+    banner->setAnchor({0.5, 0.5});
+    const Size screen = stage::visibleSize();
+    banner->setPosition(stage::visibleOrigin() + Vec2{screen.width / 2, screen.height} + bannerPlace);
+
+    const double width = stripSize.width, height = stripSize.height;
+    auto& strip = banner->make<ClipNode>(Polygon{{0, 0}, {width, 0}, {width, height}, {0, height}});
+    strip.setSize(stripSize);
+    strip.setPosition(bannerSize.width / 2, bannerSize.height / 2);
+    scroll(strip, text, std::move(done));
+    if (const auto scene = SceneManager::shownScene())
+        scene->add(banner, bannerOrder);
+    return banner;
+}
+
+}

@@ -1,0 +1,51 @@
+// What tooltips consist of. Only the tips layer's own files use this.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "core/value.h"
+#include "engine/panel.h"
+#include "engine/text_label.h"
+
+namespace tips_layer {
+
+inline constexpr std::string_view framePicture = "Outline-Double-Folio-Tips-ip.png";
+inline constexpr Colour hintColour{255, 180, 0}, captionColour{255, 255, 205}, valueColour{};
+
+// A tooltip while it is being filled. `below` is how far a line stands below the upper edge.
+class Tip {
+public:
+    explicit Tip(Panel& panel);
+
+    // Comes first. With a hint at its foot, the tooltip is as wide as that.
+    void open(Size size);
+    void open(double height, std::string_view hint);
+
+    struct Columns { // where a caption and its value begin
+        double caption, value;
+    };
+    void title(Columns columns, std::string_view caption, const Value& value, Colour colour = valueColour);
+    void line(double below, Columns columns, std::string_view caption, const Value& value = {},
+        Colour colour = valueColour);
+    void paragraph(double top, std::string_view text); // wraps; it begins so high above the lower edge
+    void image(double below, double x, const std::shared_ptr<Widget>& picture);
+
+private:
+    static TextLabel& put(Node& on, Vec2 place, std::string_view text, Colour colour);
+
+    Panel& panel;
+    TextLabel& hint;
+    std::shared_ptr<Panel> titleBar;
+    double titleEnd = 0; // long names push back what follows them
+};
+
+std::shared_ptr<Panel> createFrame(Size size);
+
+// Fills the tooltip with what there is to say of the thing; for ids that there aren't it stays empty.
+void describe(Tip& tip, double id, const Value& subId);
+
+void createTacticsTips(double id); // the card of a tactic
+
+}

@@ -1,0 +1,143 @@
+// The card that explains a tactic: what it counters, what counters it, and how well each position plays it.
+#include <algorithm>
+#include <array>
+#include <stdexcept>
+
+#include "core/text.h"
+#include "engine/bars.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_parts.h"
+
+namespace {
+
+constexpr std::string_view layoutFile = "Tactics_Attack_Info.json";
+constexpr int defence = 2;                      // ATT_ID
+constexpr double weakest = 50, strongest = 200; // percent, at the ends of the positions' bars
+constexpr Colour better{0, 255, 0}, usual{255, 255, 255}, worse{255, 0, 0};
+
+struct Position { // from the point guard to the centre
+    std::string_view effect, growth;
+};
+constexpr std::array<Position, 5> positions{{{"PG_effect", "pg_up"}, {"SG_effect", "sg_up"},
+    {"SF_effect", "sf_up"}, {"PF_effect", "pf_up"}, {"C_effect", "c_up"}}};
+
+std::string percent(double share)
+{
+    return text::number(share * 100) + "%";
+}
+
+double levelOf(double tactic)
+{
+    if (!SceneManager::getKeepData("TacticsInfoRes"))
+        SceneManager::sendMessage("tactics.TacticsInfoReq"); // without an answer it is the first level
+    const Value trained = Global_Config::getTableCell(
+        SceneManager::getKeepData("TacticsInfoRes")["tactics_info_vec"], "tactics_id", tactic);
+    return trained["level"].number(1);
+}
+
+// Tactics of the other side that neither counter this one nor are countered by it.
+std::vector<Value> neutralTactics(const Value& tactic)
+{
+    constexpr std::array unplayed{300, 301, 302, 303};
+    constexpr std::array related{"restrained_id1", "restrained_id2", "suppress_id1", "suppress_id2"};
+    std::vector<Value> neutral;
+    for (const auto& [key, row] : global_data::all_tactics.fields()) {
+        const double id = row["ID"].number();
+        const bool isRelated
+            = std::ranges::any_of(related, [&](const char* column) { return tactic[column].number() == id; });
+        if (row["ATT_ID"].number() != tactic["ATT_ID"].number() && !isRelated
+            && std::ranges::find(unplayed, Value(key).integer()) == unplayed.end())
+            neutral.push_back(row);
+    }
+    return neutral;
+}
+
+// One of the two in a group; where there is none, its place stays empty.
+void showOther(const Node& group, int place, const Value& tactic, std::string_view effect)
+{
+    auto& line = group.get<Widget>(text::format("Label%02d", {place}));
+    line.setVisible(bool(tactic));
+    line.get<Widget>("Label_Name").setText(tactic["tac_name"].text());
+    if (!effect.empty())
+        line.get<Widget>("Label_Value").setText(effect);
+}
+
+void showOthers(const Node& card, const Value& tactic)
+{
+    const double advantage = global_data::initial["tacitic_restraint"]["value"].number();
+    const auto other = [&](const char* column) { return global_data::all_tactics[tactic[column].text()]; };
+    const std::vector<Value> neutral = neutralTactics(tactic);
+    for (const int place : {1, 2}) {
+        const bool first = place == 1;
+        showOther(card.get<Node>("Tactics_PK1"), place, other(first ? "suppress_id1" : "suppress_id2"),
+            percent(1 + advantage));
+        showOther(card.get<Node>("Tactics_PK2"), place,
+            int(neutral.size()) < place ? Value() : neutral[std::size_t(place) - 1], "");
+        showOther(card.get<Node>("Tactics_PK3"), place, other(first ? "restrained_id1" : "restrained_id2"),
+            percent(1 - advantage));
+    }
+}
+
+void showPositions(const Node& group, const Value& tactic, double level)
+{
+    for (std::size_t n = 0; n < positions.size(); ++n) {
+        const double effect
+            = tactic[positions[n].effect].number() + (level - 1) * tactic[positions[n].growth].number();
+        const auto& line = group.get<Widget>(text::format("Position_%02d", {n + 1}));
+        auto& value = line.get<TextLabel>("Value_Per");
+        value.setText(percent(effect));
+        value.setColour(effect > 1 ? better : effect < 1 ? worse : usual);
+        line.get<LoadingBar>("Value_Advanced")
+            .setPercent((effect * 100 - weakest) * 100 / (strongest - weakest));
+    }
+    group.get<Widget>("Tactics_Position_Dec")
+        .setText(tactic["ATT_ID"].integer() == defence ? "防守能力加成" : "进攻能力加成");
+}
+
+// The layout has the colours of an attacking tactic: its own name in one, those of its rivals in another.
+void swapColours(const Node& card)
+{
+    auto& title = card.get<TextLabel>("Tactics_Name");
+    const Colour own = title.style().colour;
+    const auto names = [&](auto&& act) {
+        for (const std::string_view group : {"Tactics_PK1", "Tactics_PK2", "Tactics_PK3"})
+            for (const std::string_view line : {"Label01", "Label02"})
+                act(card.get<Node>(group).get<Node>(line).template get<TextLabel>("Label_Name"));
+    };
+    Colour rival;
+    names([&](const TextLabel& name) { rival = name.style().colour; });
+    names([&](TextLabel& name) { name.setColour(own); });
+    title.setColour(rival);
+}
+
+}
+
+void tips_layer::createTacticsTips(double id)
+{
+    const Value tactic = global_data::all_tactics[id];
+    const double level = levelOf(id);
+    const std::shared_ptr<Widget> card = layouts::load(layoutFile);
+    if (!card)
+        throw std::runtime_error("there is no layout " + std::string(layoutFile));
+
+    card->get<Widget>("Tactics_Name").setText(tactic["tac_name"].text());
+    card->get<Widget>("Label_userlevel_01").setText(text::number(level));
+    card->get<Widget>("Tactics_Type_Value").setText(tactic["att"].text());
+    auto& introduction = card->get<TextLabel>("Tactics_Type_Des");
+    introduction.setFontSize(18);
+    introduction.setBox({280, 120});
+    introduction.setText(tactic["introduce"].text());
+    showOthers(*card, tactic);
+    showPositions(card->get<Node>("Tactics_Position"), tactic, level);
+    if (tactic["ATT_ID"].integer() == defence)
+        swapColours(*card);
+
+    card->onTap([shown = card.get()] { shown->removeSelf(); });
+    mylib::setUI2Center(*card);
+    stage::runningScene()->add(card, 0);
+}

@@ -1,0 +1,88 @@
+#include "foundation/ui_property.h"
+
+#include <stdexcept>
+
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "foundation/effects/effects.h"
+#include "foundation/game_common.h"
+#include "foundation/game_config.h"
+#include "foundation/mylib.h"
+#include "foundation/native.h"
+#include "foundation/scene_manager.h"
+#include "foundation/user_data.h"
+
+namespace {
+
+constexpr double rightMargin = 16;
+constexpr double settlingTime = 0.5; // seconds until the bar looks where it belongs
+constexpr std::string_view town = "MainScene";
+constexpr int rechargeOrder = 1000;
+
+}
+
+std::shared_ptr<cUIProperty> cUIProperty::createUserPropertyOn(Node& parent)
+{
+    auto bar = std::make_shared<cUIProperty>();
+    parent.add(bar, 1);
+    return bar;
+}
+
+cUIProperty::cUIProperty()
+    : bar(layouts::load("Panel_Usernum_Data.json"))
+{
+    if (!bar)
+        throw std::runtime_error("there is no layout Panel_Usernum_Data.json");
+    const Vec2 origin = stage::visibleOrigin();
+    const Size screen = stage::visibleSize();
+    bar->setAnchor({1, 1});
+    bar->setPosition(origin.x + screen.width - rightMargin, origin.y + screen.height);
+    add(bar);
+    if (game_config::IS_XMAS_VERSION) {
+        snow = cFX::createSnowFX();
+        snow->setPosition(screen.width / 2, screen.height / 2);
+        add(snow);
+    }
+
+    bar->get<Widget>("Button_user_zuanshi").onTap(openChargeLayer);
+    bar->get<Widget>("Button_gold_add").onTap([] { game_common::hooks().exchangeLayer.showExchange(1); });
+    bar->get<Widget>("Button_tili_add").onTap([] { game_common::hooks().exchangeLayer.showExchange(2); });
+    refresh();
+    everyFrame([this](const Tick& tick) {
+        refresh();
+        if (!settled)
+            settle(tick.step);
+    });
+}
+
+void cUIProperty::refresh()
+{
+    mylib::updateNumericalLabel(bar->get<Widget>("Label_user_zuanshi"), cUserData::diamonds());
+    mylib::updateNumericalLabel(bar->get<Widget>("Label_user_gold"), cUserData::user().gold);
+    mylib::updateNumericalLabel(
+        bar->get<Widget>("Label_cur"), cUserData::getActionPoint() + cUserData::getAPRecoved());
+}
+
+// Screens change their contents, and what they put the bar on may go: outside of the town it moves to the
+// scene.
+void cUIProperty::settle(double step)
+{
+    age += step;
+    if (age < settlingTime || cTools::runningIsTransition())
+        return;
+    settled = true;
+    const auto scene = stage::runningScene();
+    if (scene->name() != town)
+        scene->add(shared_from_this(), 0);
+    else if (snow)
+        snow->play("xuehua", true);
+}
+
+void cUIProperty::openChargeLayer()
+{
+    if (!SceneManager::sendMessage("pay.CommodityBuyInfoReq")
+        || !SceneManager::sendMessage("server_time.ServerTimeReq"))
+        return;
+    if (const auto layer = game_common::hooks().recharge_layer.create())
+        stage::runningScene()->add(layer, rechargeOrder);
+}

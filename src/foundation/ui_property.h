@@ -1,0 +1,25 @@
+// The bar at the top right of most screens: the user's diamonds, gold and action points, with buttons for
+// more.
+#pragma once
+
+#include <memory>
+
+#include "engine/widget.h"
+#include "foundation/effects/effect.h"
+
+class cUIProperty : public Node {
+public:
+    static std::shared_ptr<cUIProperty> createUserPropertyOn(Node& parent);
+    static void openChargeLayer(); // when the server tells what can be bought
+
+    cUIProperty();
+
+private:
+    void refresh();
+    void settle(double step);
+
+    std::shared_ptr<Widget> bar;
+    EffectPtr snow; // at Christmas
+    double age = 0;
+    bool settled = false;
+};

@@ -1,0 +1,88 @@
+#include "foundation/user_data.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/log.h"
+#include "core/text.h"
+#include "engine/texture.h"
+#include "foundation/data/global_data.h"
+
+namespace {
+
+constexpr double firstPlayerId = 100000; // lower ids are clubs
+
+double initial(std::string_view name)
+{
+    return global_data::initial[name]["value"].number();
+}
+
+}
+
+namespace cUserData {
+
+User& user()
+{
+    static User& user = *new User;
+    return user;
+}
+
+void reset()
+{
+    user() = {};
+}
+
+void initFlag()
+{
+    user().mail_flag = user().achievement_flag = user().task_flag = user().bag_flag = user().power_flag
+        = false;
+}
+
+double diamonds()
+{
+    return user().gem + user().gift_gem + user().velmor_gem + user().velmor_gift_gem;
+}
+
+double getActionPoint()
+{
+    return user().held_action_point;
+}
+
+void setActionPoint(double points, bool realign)
+{
+    const bool first = user().last_action_point == -1;
+    user().last_action_point = first ? points : getActionPoint();
+    user().held_action_point = points;
+    if (realign) {
+        const double passed = double(clocks::now()) - user().ap_start_time_client;
+        const double interval = initial("MOVE_RESTORE_INTERVAL");
+        user().ap_start_time_client += interval > 0 ? std::floor(passed / interval) * interval : 0;
+    }
+    logging::write(text::format(":setActionPoint , ap_start_time_client:%d ", {user().ap_start_time_client}));
+}
+
+double getAPRecoved()
+{
+    const double missing = initial("INIT_MOVE") - getActionPoint();
+    const double interval = initial("MOVE_RESTORE_INTERVAL");
+    if (missing <= 0 || interval <= 0)
+        return 0;
+    const double passed = double(clocks::now()) - user().ap_start_time_client;
+    return std::clamp(std::floor(passed / interval) * initial("MOVE_RESTORE_POINT"), 0.0, missing);
+}
+
+double getLastActionPoint()
+{
+    return user().last_action_point - std::exchange(user().action_point, 0);
+}
+
+Portrait getPortraitIconNameAndTextureType(const Value& id, bool battle)
+{
+    sheets::load("all_player_portrait_130.plist");
+    if (id.number() >= firstPlayerId)
+        return {text::format("jrvhead_ip_%d.png", {id.number()}), true};
+    return {text::format(battle ? "JRV-Battle-LOGO-%d-ip.png" : "JRV-Newbie-LOGO-%d-ip.png", {id.number()}),
+        false};
+}
+
+}

@@ -1,0 +1,189 @@
+#include "protocol/dispatcher.h"
+
+#include <map>
+
+#include "core/log.h"
+#include "core/messages.h"
+#include "foundation/mylib.h"
+#include "foundation/notification_center.h"
+#include "match/simulation/match_report.h"
+#include "protocol/actions.h"
+#include "protocol/hooks.h"
+
+namespace dispatcher {
+
+namespace {
+
+constexpr double afterTheWait = 0.01; // seconds
+constexpr int newCardGuide = 10004;
+
+using Catalogue = std::map<std::string_view, Branch>;
+
+Catalogue allBranches()
+{
+    Catalogue branches;
+    for (const auto family :
+        {outcomeBranches, loginBranches, userBranches, matchBranches, shopBranches, eventBranches}) {
+        for (Branch& branch : family()) {
+            if (!branches.emplace(branch.message, std::move(branch)).second)
+                errors::report("two branches for " + std::string(branch.message));
+        }
+    }
+    return branches;
+}
+
+const Branch* branchOf(std::string_view name)
+{
+    static const Catalogue branches = allBranches();
+    const auto found = branches.find(name);
+    return found == branches.end() ? nullptr : &found->second;
+}
+
+// They name the server to go to and let the user in: a message that anybody can send must not.
+bool isLoginReply(std::string_view name)
+{
+    return name == "login.LoginRes" || name == "login.LoginGameRes" || name == "login.ReLoginGameRes";
+}
+
+std::string_view nameFor(std::string_view wanted, const Reply& reply)
+{
+    if (wanted == fullName)
+        return reply.name;
+    return wanted == shortName ? reply.name.substr(reply.name.find('.') + 1) : wanted;
+}
+
+Value part(const Reply& reply, std::string_view field)
+{
+    return field == wholeReply ? reply.fields : reply[field];
+}
+
+}
+
+bool dispatchMessage(std::string_view name, std::string_view body, Origin origin)
+{
+    const Branch* branch = branchOf(name);
+    if (!branch || (isLoginReply(name) && origin != Origin::loginExchange)) {
+        logging::write("nothing to do for the message " + std::string(name));
+        return true;
+    }
+    const std::optional<Value> fields = messages::decode(name, body);
+    if (!fields) {
+        errors::report("the server's message " + std::string(name) + " can't be read");
+        return false;
+    }
+    const Reply reply{branch->message, *fields};
+    errors::guard(name, [&] {
+        for (const Effect& effect : branch->effects)
+            effect(reply);
+    });
+    bool succeeded = !branch->outcome;
+    if (branch->outcome)
+        errors::guard(name, [&] { succeeded = branch->outcome(reply); });
+    return succeeded;
+}
+
+Effect keep(std::string_view key, std::string_view field)
+{
+    return [=](const Reply& reply) { SceneManager::keepData(nameFor(key, reply), part(reply, field)); };
+}
+
+Effect event(std::string_view name, std::string_view field)
+{
+    return
+        [=](const Reply& reply) { SceneManager::notifyUpdateUI(nameFor(name, reply), part(reply, field)); };
+}
+
+Effect bus(std::string_view observerName)
+{
+    return [=](const Reply&) { NotificationCenter::postNotificationWithDelay(observerName, "cNetwork"); };
+}
+
+Effect scene(scene_mode mode, std::string_view field)
+{
+    return [=](const Reply& reply) { SceneManager::tranforScene(mode, part(reply, field)); };
+}
+
+Effect sceneWithNothing(scene_mode mode)
+{
+    return [=](const Reply&) { SceneManager::tranforScene(mode); };
+}
+
+Effect seed()
+{
+    return [](const Reply& reply) { match_report::setRandomSeed(reply["rand_seed"].number()); };
+}
+
+Effect shopBalances()
+{
+    return [](const Reply&) {
+        using namespace Actions::CURRENCY_ID;
+        Actions::currencyReq(Value::list({honor, backtoback, quiz, guild}));
+    };
+}
+
+Effect later(Effect effect)
+{
+    return [effect = std::move(effect)](const Reply& reply) {
+        mylib::callLater([effect, reply] { effect(reply); }, afterTheWait, reply.name);
+    };
+}
+
+Effect whileRunning(std::string_view sceneName, Effect effect)
+{
+    return [sceneName, effect = std::move(effect)](const Reply& reply) {
+        if (isRunning(sceneName))
+            effect(reply);
+    };
+}
+
+Effect toast(std::string_view listField, Amounts amounts, const RewardFields& fields)
+{
+    return [=](const Reply& reply) { showRewards(rewardList(reply[listField], amounts, fields)); };
+}
+
+Value rewardList(const Value& entries, Amounts amounts, const RewardFields& fields)
+{
+    Value rewards = Value::list();
+    for (const Value& entry : entries) {
+        const Value amount = entry[fields.amount];
+        if (amounts == Amounts::all || amount.number() > 0)
+            rewards.push({{"res_id", entry[fields.id]}, {"res_val", amount}});
+    }
+    return rewards;
+}
+
+void showRewards(const Value& rewards)
+{
+    cNetwork::hooks().tips_layer.createGetCodeTips(rewards);
+}
+
+bool isRunning(std::string_view sceneName)
+{
+    const std::shared_ptr<Scene> running = stage::runningScene();
+    return running && running->name() == sceneName;
+}
+
+bool isCurrent(std::string_view sceneName)
+{
+    const std::shared_ptr<Scene> current = SceneManager::getCurScene();
+    return current && current->name() == sceneName;
+}
+
+void offerNewCard(const Value& itemId)
+{
+    const cNetwork::Hooks& screens = cNetwork::hooks();
+    if (screens.IconManager.isJRVPlayer(itemId) && !screens.NewGuideManager.isFinish(newCardGuide)
+        && screens.NewGuideManager.canGuidePlayer(itemId))
+        screens.NewGuideManager.open(newCardGuide, itemId);
+}
+
+void offerLastNewCard(const Value& rewards)
+{
+    for (std::size_t n = rewards.size(); n > 0; --n) {
+        const Value itemId = rewards.at(n)["res_id"];
+        if (cNetwork::hooks().IconManager.isJRVPlayer(itemId))
+            return offerNewCard(itemId);
+    }
+}
+
+}

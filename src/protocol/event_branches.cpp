@@ -1,0 +1,189 @@
+// Events, check-in, quizzes, tasks, mail, notices, red dots and the guild.
+#include "foundation/user_data.h"
+#include "protocol/actions.h"
+#include "protocol/dispatcher.h"
+#include "protocol/hooks.h"
+
+namespace dispatcher {
+
+namespace {
+
+using cNetwork::RedDot;
+using cUserData::user;
+
+void openActivities(const Reply&)
+{
+    cNetwork::hooks().ModeOpenManager.set_activitie_data();
+}
+
+void offerNewCards(const Reply& reply)
+{
+    for (const Value& reward : reply["items"])
+        offerNewCard(reward["res_id"]);
+}
+
+void showAttachments(const Reply& reply)
+{
+    const Value rewards = rewardList(reply["attach_list"], Amounts::all, {"item_id", "item_num"});
+    offerLastNewCard(rewards);
+    showRewards(rewards);
+}
+
+void announceNotices(const Reply&)
+{
+    cNetwork::hooks().MainScene.upNoticeList();
+}
+
+// --- the summary of what has changed in the town
+
+// The server's time minus the device's.
+double serverAhead()
+{
+    return SceneManager::getKeepData("ServerTime").number() - double(clocks::now());
+}
+
+void keepRedDot(std::string_view key, RedDot dot, const Value& flag)
+{
+    SceneManager::keepData(key, flag);
+    cNetwork::hooks().MainScene.showRedDot(dot, flag.truth());
+}
+
+struct News {
+    std::string_view field;
+    void (*take)(const Value& value);
+};
+constexpr News summary[]{
+    {"new_level", [](const Value& level) { SceneManager::notifyUpdateUI("new_level_event", level); }},
+    {"new_task_finish",
+        [](const Value& count) {
+            user().task_flag = count.number() > 0;
+            SceneManager::notifyUpdateUI("new_task_event", count);
+        }},
+    {"new_achievement_finish",
+        [](const Value& count) {
+            user().achievement_flag = count.number() > 0;
+            SceneManager::notifyUpdateUI("new_Achievent_event", count);
+        }},
+    {"new_mail",
+        [](const Value& flag) {
+            user().mail_flag = flag.truth();
+            SceneManager::notifyUpdateUI("new_mail_event", flag);
+        }},
+    {"next_free_draw_card_time",
+        [](const Value& time) {
+            user().draw_card_time_count = serverAhead();
+            user().draw_card_time = time.number();
+        }},
+    {"euqip_bag_full",
+        [](const Value& flag) {
+            user().bag_flag = flag.truth();
+            SceneManager::notifyUpdateUI("new_bg_event", flag);
+        }},
+    {"drink_receive_time",
+        [](const Value& time) {
+            user().drink_recv_time_count = serverAhead();
+            user().drink_recv_time = time.number();
+        }},
+    {"sign_flag", [](const Value& flag) { keepRedDot("signPoint", RedDot::sign, flag); }},
+    {"activity_reward_flag", [](const Value& flag) { keepRedDot("activitePoint", RedDot::activity, flag); }},
+    {"open_server_gift",
+        [](const Value& flag) { keepRedDot("openActivitePoint", RedDot::openActivity, flag); }},
+    {"diamond_shop", [](const Value& flag) { keepRedDot("diamondShopPoint", RedDot::vip, flag); }},
+    {"next_free_limit_card_time",
+        [](const Value& time) {
+            user().limit_card_time_count = serverAhead();
+            user().limit_card_time = time.number();
+        }},
+};
+
+void takeSummary(const Reply& reply)
+{
+    if (!Actions::ServerTimeReq())
+        return;
+    for (const auto& [field, take] : summary) {
+        if (reply.fields.has(field))
+            take(reply[field]);
+    }
+}
+
+}
+
+Branches eventBranches()
+{
+    return {
+        {"activity.ActivityInfoRes", {keep(), openActivities}},
+        {"activity.GetConLoginAwardRes", {keep()}},
+        {"activity.GetLevelAwardRes", {keep()}},
+        {"activity.GetPayAwardRes", {keep()}},
+        {"activity.BuyXmasItemRes", {keep(shortName, "item_list")}},
+        {"activity.OptShopInfoRes", {keep(shortName, "data_list")}},
+        {"activity.TotalPayRewardInfoRes", {keep(shortName, "acmlated_pay_info")}},
+        {"activity.GetTotalPayRewardRes", {keep(shortName, "data_list")}},
+        {"activity.BuyFoundationRes", {keep()}},
+        {"activity.GetFoundationRewardRes", {keep(shortName, "fund_get_status")}},
+        {"activity.GetSpringGiftRes", {keep(shortName, "award_status")}},
+        {"activity.OptActivityInfoRes", {keep()}},
+        {"activity.TakeOptActivityRewardRes", {keep(shortName, "data_list")}},
+        {"activity.ContactSponsorRes", {keep()}},
+        {"activity.LotteryCardInfoRes", {keep(fullName)}},
+        {"activity.LotteryExchangeRes", {keep(fullName)}},
+        {"activity.LotteryFlopRes", {keep(fullName)}},
+        {"activity.LotteryRefreshRes", {keep(fullName)}},
+        {"activity.LotteryShuffleRes", {keep(fullName)}},
+        {"opt_open_server.OptOpenServerInfoRes", {keep()}},
+        {"opt_open_server.BuySaleItemRes", {keep()}},
+        {"opt_open_server.TakeRewardRes", {keep()}},
+
+        {"xmasquiz.XmasQuizInfoRes", {keep()}},
+        {"xmasquiz.QuizGetFreeTicketRes", {keep(shortName, "ticket_count")}},
+        {"xmasquiz.ConfirmQuizRes", {keep(shortName, "ticket_count")}},
+        {"xmasquiz.GetXmasQuizAwardRes", {keep(shortName, "items")}},
+        {"newquiz.NewQuizInfoRes", {keep()}},
+        {"newquiz.NewQuizConfirmRes", {keep()}},
+        {"newquiz.NewQuizOddsRes", {keep()}},
+
+        {"sign.SignInfoRes", {keep()}},
+        {"sign.SignRes", {keep()}},
+        {"sign.MoneySignInfoRes", {keep()}},
+        {"sign.MoneySignRes", {keep()}},
+
+        {"task.TaskInfoRes", {keep()}},
+        {"task.GetTaskRewardRes", {event()}},
+        {"task.GetDailyTaskRewardRes", {toast("items", Amounts::positive), event()}},
+        {"task.GetRewardTaskRewardRes", {toast("items", Amounts::positive), event()}},
+        {"task.GetAchievementRewardRes", {offerNewCards, toast("items", Amounts::positive), event()}},
+        {"task.AchievementInfoRes", {keep(fullName)}},
+        {"task.RewardTaskInfoRes", {keep(shortName, "reward_task_vec")}},
+        {"task.GetNewserverRewardRes", {keep()}},
+
+        {"mail.MailListRes", {keep(shortName, "mail_list"), shopBalances()}},
+        {"mail.MailInfoRes", {event()}},
+        {"mail.GetMailAttachRes", {event(), showAttachments}},
+
+        {"notify.GetNoticeListRes", {keep(shortName, "notice_list")}},
+        {"notify.NewNoticeNotify", {keep(shortName, "notice"), announceNotices}},
+        {"notify.LoginNoticeRes", {keep(fullName, "change_team_flag")}},
+        {"notify.SyncItemInfoRes", {keep(), [](const Reply&) { SceneManager::notifyUpdateUI(""); }}},
+        {"notify.SyncUserInfoRes", {}},
+        {"notify.GameInfoNotify", {later(takeSummary)}},
+
+        {"association.CreateAssociationRes", {keep(fullName)}},
+        {"association.GetAssociationRes", {keep(fullName)}},
+        {"association.FindAssociationRes", {keep(fullName)}},
+        {"association.GetApplyListMessageRes", {keep(fullName)}},
+        {"association.RefuseJoinAssociationRes", {keep(fullName)}},
+        {"association.AgreeJoinAssociationRes", {keep(fullName)}},
+        {"association.SetAssociationPerRes", {keep(fullName)}},
+        {"association.DeletePlayerRes", {keep(fullName)}},
+        {"association.GetSponsorTimesRes", {keep(fullName)}},
+        {"association.SponsorAssociationRes", {keep(fullName)}},
+        {"association.GetSponsorBoxRes", {keep(fullName)}},
+        {"association.GetSponsorRankRes", {keep(fullName)}},
+        {"association.GetAssociationLogRes", {keep(fullName)}},
+        {"association.SetAssociationRes", {keep(fullName)}},
+        {"association.GetLeaveMessageListRes", {keep(fullName)}},
+        {"association.LeaveMessageRes", {keep(fullName)}},
+    };
+}
+
+}

@@ -1,0 +1,160 @@
+#include "protocol/login.h"
+
+#include "core/files.h"
+#include "core/messages.h"
+#include "core/wait.h"
+#include "foundation/chosen_server.h"
+#include "foundation/game_config.h"
+#include "foundation/mylib.h"
+#include "foundation/native.h"
+#include "foundation/user_data.h"
+#include "protocol/dispatcher.h"
+#include "protocol/hooks.h"
+#include "protocol/network.h"
+#include "protocol/session.h"
+
+namespace cNetwork {
+
+namespace {
+
+constexpr int replyLimit = 12;          // whole seconds
+constexpr int reloginTries = 3;         // each with a pause after it
+constexpr double pauseAfterFailure = 1; // seconds
+
+using dispatcher::Origin;
+
+// The server's answer on a connection that is not in use for the game yet.
+struct Answer {
+    std::vector<frames::Message> earlier; // what the server sent before it
+    std::optional<frames::Message> reply; // none when the login can't go on
+};
+
+enum class Alerts { shown, none };
+
+Answer send_rpc_request(Link& link, std::string_view name, const Value& fields, Alerts alerts)
+{
+    const std::optional<std::string> body = messages::encode(name, fields);
+    if (!body)
+        return {};
+    if (const auto frame = frames::write(frames::Direction::toServer, name, *body))
+        link.send(*frame); // a lost connection shows below
+    Link::Arrived arrived = link.awaitReply(name, untilPast(replyLimit));
+    if (!arrived.withReply) {
+        const bool isLost = link.descriptor() < 0;
+        if (alerts == Alerts::shown)
+            mylib::showAlert(isLost ? " 链接已关闭" : " 连接超时!");
+        return {std::move(arrived.messages), {}};
+    }
+    Answer answer{std::move(arrived.messages), {}};
+    answer.reply = std::move(answer.earlier.back());
+    answer.earlier.pop_back();
+    return answer;
+}
+
+bool accept(const Answer& answer)
+{
+    return answer.reply
+        && dispatcher::dispatchMessage(answer.reply->name, answer.reply->body, Origin::loginExchange);
+}
+
+// The letters and digits of a file that some distributors put into the package.
+Value mediaChannel()
+{
+    std::optional<std::string> text = files::read("media_info.txt");
+    if (!text)
+        return {};
+    std::erase_if(*text,
+        [](char c) { return !(c >= '0' && c <= '9') && !(c >= 'A' && c <= 'Z') && !(c >= 'a' && c <= 'z'); });
+    return *text;
+}
+
+Value loginFields()
+{
+    const Account account = hooks().LoginManager.account();
+    Value fields{{"uid", account.uid}, {"token", account.token}, {"channel", account.channel},
+        {"down_channel", SdkManager::getDownloadChannel()}, {"version", game_config::SERVER_VERSION},
+        {"media_channel", mediaChannel()}};
+    if (account.channel.text() == "plon")
+        fields.set("user_name", account.userName);
+    return fields;
+}
+
+std::unique_ptr<Link> openGameServer()
+{
+    const cUserData::User& user = cUserData::user();
+    return Link::open(user.game_server_ip, user.game_server_port.integer());
+}
+
+Value tokenField()
+{
+    return {{"game_token", cUserData::user().user_token}};
+}
+
+void keepForLater(const std::vector<frames::Message>& messages)
+{
+    session().early.insert(session().early.end(), messages.begin(), messages.end());
+}
+
+bool tryRelogin()
+{
+    std::unique_ptr<Link> link = openGameServer();
+    if (!link)
+        return false;
+    const Answer answer = send_rpc_request(*link, "login.ReLoginGameReq", tokenField(), Alerts::none);
+    keepForLater(answer.earlier);
+    if (!accept(answer))
+        return false;
+    session().tcp = std::move(link);
+    return true;
+}
+
+}
+
+void login()
+{
+    const Value server = chosenServer();
+    const std::unique_ptr<Link> link = Link::open(server["ip"].text(), server["port"].integer());
+    if (!link)
+        return mylib::showAlert("无法连接登录服务器 !\n");
+    const Answer answer = send_rpc_request(*link, "login.LoginReq", loginFields(), Alerts::shown);
+    link->close();
+    for (const frames::Message& message : answer.earlier)
+        dispatcher::dispatchMessage(message.name, message.body);
+    if (accept(answer))
+        hooks().BackToBackScene.forgetScroll();
+}
+
+void loginGameServer()
+{
+    std::unique_ptr<Link> link = openGameServer();
+    if (!link)
+        return mylib::showAlert("无法连接游戏服务器 !\n");
+    const Answer answer = send_rpc_request(*link, "login.LoginGameReq", tokenField(), Alerts::shown);
+    const bool accepted = accept(answer);
+    session().early.clear(); // the last user's
+    keepForLater(answer.earlier);
+    if (accepted)
+        session().tcp = std::move(link);
+}
+
+bool reLogin()
+{
+    // What had arrived whole isn't lost with the connection.
+    while (std::optional<frames::Message> message = session().tcp->next())
+        session().early.push_back(std::move(*message));
+    for (int attempt = 0; attempt < reloginTries; ++attempt) {
+        if (tryRelogin())
+            return true;
+        sleepFor(pauseAfterFailure);
+    }
+    mylib::showAlert("链接已经关闭", [] { SceneManager::tranforScene(scene_mode::login); });
+    return false;
+}
+
+void connect2GameServerSuccessfully()
+{
+    session().authenticated = true;
+    stage::runningScene()->add(hooks().LoginLoading.create());
+}
+
+}

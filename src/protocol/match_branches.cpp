@@ -1,0 +1,232 @@
+// Matches: what decides them, what they bring, and the campaigns, ladders and robberies in which they are
+// played. A match is decided here by a seed, or by the server, which then sends a report to play back.
+#include "foundation/notification_center.h"
+#include "foundation/user_data.h"
+#include "protocol/actions.h"
+#include "protocol/dispatcher.h"
+#include "protocol/hooks.h"
+
+namespace dispatcher {
+
+namespace {
+
+namespace id = Actions::CURRENCY_ID;
+
+constexpr std::string_view matchScene = "sceneGame", arenaScene = "scenePVP";
+constexpr std::string_view matchReport = "user_define_pvp_battle_report", rewardBox = "reward_box_item";
+constexpr int eastWestMatch = 4; // sceneGame.MATCH_MODE
+constexpr int lastCurrency = 100;
+
+const cNetwork::Hooks& screens()
+{
+    return cNetwork::hooks();
+}
+
+// --- matches of the campaigns
+
+void beginEastWest(const Reply& reply)
+{
+    SceneManager::tranforScene(scene_mode::battle, {{"match", eastWestMatch}, {"stage", reply["stage_id"]}});
+}
+
+void showResult(const Value& settlement)
+{
+    const Value shown = settlement ? settlement : Value{{"item_tempalte_id_vec", Value::list()}};
+    const Value::Field defaults[]{
+        {"battle_star_rating", 1}, {"award_money", 0}, {"award_user_exp", 0}, {"award_role_exp", 0}};
+    for (const auto& [name, value] : defaults) {
+        if (!shown.has(name))
+            shown.set(name, value);
+    }
+    if (isRunning(matchScene))
+        screens().sceneGame.openMatchResultLayer(shown);
+}
+
+void showSettlement(const Reply& reply)
+{
+    showResult(reply["settlement_info"]);
+}
+
+// The weekly trial brings plain rewards: what the result has no line for isn't shown.
+void showTrialRewards(const Reply& reply)
+{
+    const Value items = Value::list(), settlement{{"item_tempalte_id_vec", items}};
+    for (const Value& reward : reply["data_list"]) {
+        const Value amount = reward["res_val"];
+        const int what = reward["res_id"].integer();
+        if (what == id::gold)
+            settlement.set("award_money", amount);
+        else if (what == id::team_exp)
+            settlement.set("award_user_exp", amount);
+        else if (what == id::player_exp)
+            settlement.set("award_role_exp", amount);
+        else if (what > lastCurrency)
+            items.push({{"item_template_id", what}, {"item_count", amount}});
+    }
+    showResult(settlement);
+}
+
+void showLadderResult(const Reply&)
+{
+    showResult({}); // the result screen reads the kept reply
+}
+
+void showEastWestResult(const Reply& reply)
+{
+    if (isCurrent(matchScene))
+        screens().sceneGame.openMatchResultLayer(reply["settlement_info"]);
+}
+
+void takeStars(const Reply& reply)
+{
+    for (const Value& stage : reply["stage_info_vec"])
+        cUserData::user().level_sanguo_unlock_dict.set(stage["stage_id"].number(), stage["star_rating"]);
+}
+
+void announceRound(const Reply&)
+{
+    screens().GameRoundLayer.showNextAnimation();
+}
+
+void openChest(const Reply& reply)
+{
+    screens().GameRoundLayer.onObtainAward(reply.fields);
+}
+
+// --- the arena
+
+void openRanking(const Reply& reply)
+{
+    screens().scenePVP.openRankLayer(reply.fields);
+}
+
+void showOpponents(const Reply& reply)
+{
+    screens().scenePVP.updateOpponentInfo(reply["rank_info_vec"]);
+}
+
+void setCooldown(const Reply& reply)
+{
+    screens().scenePVP.acquireCDSuccessfully(reply["fight_cooling_time"]);
+}
+
+void setTries(const Reply& reply)
+{
+    screens().scenePVP.purchaseChallengeTimesSuccessfully(reply["surplus_num"], reply["max_num"]);
+}
+
+void forgetRewardBox(const Reply&)
+{
+    SceneManager::keepData(rewardBox, {});
+}
+
+// --- the drink factory
+
+void takeMachines(const Reply& reply)
+{
+    screens().PlayerPowerUp.setProducers(reply["healthcenter_info"]["machine_vec"]);
+}
+
+Effect addRobRecords(cNetwork::RobRecord list, std::string_view field)
+{
+    return [=](const Reply& reply) {
+        for (const Value& record : reply[field]) {
+            const Value battle = record["battle_record_info"];
+            screens().PlayerPowerUp.addRecord(list,
+                {{"win_lose", battle["win_flag"]}, {"user_id", battle["user_id"]},
+                    {"jrv_team_id", battle["head_id"]}, {"user_level", battle["user_level"]},
+                    {"user_name", battle["user_name"]}, {"begin_time", battle["begin_time"]},
+                    {"rob_num", record["rob_num"]}});
+        }
+    };
+}
+
+}
+
+Branches matchBranches()
+{
+    using cNetwork::RobRecord;
+    return {
+        {"pve.JRVBattleBeginRes", {seed(), keep(fullName)}},
+        {"pve.SanGuoBattleBeginRes", {seed(), keep(fullName)}},
+        {"wematch.BattleBeginRes", {seed(), keep(fullName)}},
+        {"pve.VipTrainBattleBeginRes", {seed(), keep(fullName)}},
+        {"pve.BackToBackBattleBeginRes", {seed(), keep(fullName)}},
+        {"pve.AllStarBattleBeginRes", {seed(), beginEastWest}},
+
+        {"pve.JRVBattleEndRes", {showSettlement}},
+        {"pve.SanGuoBattleEndRes", {showSettlement}},
+        {"pve.VipTrainBattleEndRes", {showSettlement}},
+        {"wematch.BattleEndRes", {showTrialRewards}},
+        {"pve.BackToBackBattleEndRes", {keep(fullName), showLadderResult}},
+        {"pve.AllStarBattleEndRes", {showEastWestResult}},
+
+        {"pve.JRVStageMapRes", {keep()}},
+        {"pve.SanGuoStageMapRes", {keep(), takeStars}},
+        {"pve.SanGuoStageRes", {}},
+        {"pve.SanGuoBuyTokenRes", {event(fullName, "token_count")}},
+        {"pve.GetStarRewardRes", {toast("items", Amounts::positive), event()}},
+        {"pve.AllStarStageMapRes", {scene(scene_mode::east_west, "stage_info_vec")}},
+        {"pve.SweepBattleRes", {keep()}},
+        {"pve.BuyStageBattleCntRes", {keep(fullName)}},
+        {"pve.BackToBackInfoRes", {keep(fullName)}},
+        {"pve.StartNewBBFightRes",
+            {announceRound, keep("pve.BackToBackInfoRes"), sceneWithNothing(scene_mode::backtoback)}},
+        {"pve.SaveBBTeamInfoRes", {}},
+        {"pve.GetBackToBackRewardRes", {event(), openChest}},
+        {"pve.BuyBackToBackCountRes", {keep(fullName)}},
+        {"pve.GetJRVDailyRes", {keep(fullName)}},
+        {"pve.BuyJRVDailyRes", {keep(fullName)}},
+        {"wematch.WEMatchInfoRes", {keep(shortName, "data_list")}},
+
+        {"pvp.PVPRankMainRes", {keep(), scene(scene_mode::pvp)}},
+        {"pvp.PVPRankPanelRes", {whileRunning(arenaScene, openRanking)}},
+        {"pvp.PVPRankRecordRes", {keep()}},
+        {"pvp.PVPRankRefreshRes", {whileRunning(arenaScene, showOpponents)}},
+        {"pvp.PVPRankChallengeRes", {keep(matchReport, "battle_report"), keep(rewardBox, "item_info")}},
+        {"pvp.PVPRankReportRes", {forgetRewardBox, event(shortName)}},
+        {"pvp.PVPRankChallengeCDRes", {whileRunning(arenaScene, setCooldown)}},
+        {"pvp.PVPRankBuyNumRes", {whileRunning(arenaScene, setTries)}},
+
+        {"league.StartLeagueRes", {event()}},
+        {"league.LeaguePanelRes", {keep()}},
+        {"league.SearchTargetRes", {event()}},
+        {"league.LeagueRankPanelRes", {event()}},
+        {"league.ChallengeTargetRes", {keep(matchReport, "battle_report"), event()}},
+        {"league.RematchRes", {keep(matchReport, "battle_report"), event()}},
+        {"league.ReceiveRewardRes",
+            {toast("item_template_vec", Amounts::all, {"item_template_id", "item_count"}), event()}},
+        {"league.BuyTicketRes", {event()}},
+
+        {"healthcenter.HealthCenterInfoRes", {keep()}},
+        {"healthcenter.GetGoodsRes", {event()}},
+        {"healthcenter.ResetReceiveTimeRes", {event()}},
+        {"healthcenter.ResetSearchTimeRes", {event()}},
+        {"healthcenter.UnlockNewMachineRes", {event()}},
+        {"healthcenter.UpgradeMachineRes",
+            {takeMachines, bus(ObserverName::PlayerPowerUpNodeUpgrade), event()}},
+        {"healthcenter.RobBattleRecordRes",
+            {addRobRecords(RobRecord::defend, "defend_record_vec"), event(),
+                addRobRecords(RobRecord::attack, "attack_record_vec"),
+                bus(ObserverName::PlayerPowerUpRecordRes)}},
+        {"healthcenter.SearchPanelRes", {event()}},
+        {"healthcenter.SearchTargetRes", {event()}},
+        {"healthcenter.RobBattleReportRes", {event()}},
+        {"healthcenter.AvengeRes", {event()}},
+        {"healthcenter.ChallengeTargetRes",
+            {keep(matchReport, "battle_report"), keep("pvp_battle_value", "energy_bottle_num")}},
+
+        {"healthcenter.GodEquipCenterInfoRes", {keep(fullName)}},
+        {"healthcenter.GodEquipSearchTargetRes", {event()}},
+        {"healthcenter.GodEquipComposeRes", {event()}},
+        {"healthcenter.GodEquipBuyProtectionRes", {event()}},
+        {"healthcenter.GodEquipUseTicketRes", {event()}},
+        {"healthcenter.GodEquipUseProtectionRes", {event()}},
+        {"healthcenter.GodEquipBuyTicketRes", {event()}},
+        {"healthcenter.GodEquipChallengeTargetRes",
+            {keep(matchReport, "battle_report"), keep("pvp_battle_item", "items"),
+                keep(rewardBox, "item_info")}},
+    };
+}
+
+}

@@ -1,0 +1,199 @@
+#include "protocol/network.h"
+
+#include <utility>
+
+#include "core/clock.h"
+#include "core/files.h"
+#include "core/json.h"
+#include "core/log.h"
+#include "core/messages.h"
+#include "core/wait.h"
+#include "engine/skeleton.h"
+#include "foundation/game_config.h"
+#include "foundation/game_save.h"
+#include "foundation/mylib.h"
+#include "foundation/shader.h"
+#include "protocol/dispatcher.h"
+#include "protocol/hooks.h"
+#include "protocol/session.h"
+
+namespace cNetwork {
+
+namespace {
+
+constexpr int replyLimit = 8;        // whole seconds
+constexpr double spinnerStep = 0.05; // seconds, for each picture that a wait draws
+
+std::weak_ptr<Skeleton> spinner;
+std::weak_ptr<Node> receiver;
+
+void turnSpinner()
+{
+    if (const auto turning = spinner.lock())
+        turning->advance(spinnerStep);
+}
+
+// The screens stay in sight while the game waits, but for the one that loads the town.
+bool redraws()
+{
+    return game_config::targetPlatform != game_config::Platform::android && !spinner.expired()
+        && !hooks().LoginLoading.isLoginLoading();
+}
+
+// Waits for the outcome of a request and hands on everything that has come by then.
+bool tryReceive2(std::string_view request)
+{
+    std::deque<frames::Message> received = std::exchange(session().early, {});
+    const double end = clocks::monotonic() + untilPast(replyLimit);
+    if (redraws())
+        stage::redrawWhileWaiting(turnSpinner);
+    const Link::Arrived arrived = session().tcp->awaitReply(request, end - clocks::monotonic());
+    // A lost connection brings nothing more, but the user is told when the time is up.
+    if (!arrived.withReply)
+        sleepFor(end - clocks::monotonic());
+    stage::redrawWhileWaiting({});
+
+    if (!arrived.withReply)
+        mylib::showAlert("链接超时 !\n");
+    received.insert(received.end(), arrived.messages.begin(), arrived.messages.end());
+    bool succeeded = false;
+    for (const frames::Message& message : received)
+        succeeded = dispatcher::dispatchMessage(message.name, message.body);
+    return succeeded && arrived.withReply;
+}
+
+// What a lost connection hasn't delivered whole may be sent again.
+bool safe_send(std::string_view frame)
+{
+    return session().tcp->send(frame) || (reLogin() && session().tcp->send(frame));
+}
+
+std::optional<frames::Message> nextMessage()
+{
+    std::deque<frames::Message>& early = session().early;
+    if (early.empty())
+        return session().tcp && session().authenticated ? session().tcp->next() : std::nullopt;
+    frames::Message message = std::move(early.front());
+    early.pop_front();
+    return message;
+}
+
+// The graphics context was lost, and with it programs and music.
+void recoverFromLostContext()
+{
+    cShader::registerShader(true);
+    DEBUG_LOG("all custom shader reloaded");
+    if (cGameSave::settings().bMusic)
+        hooks().soundManager.resumeMusic();
+}
+
+void messageSchedule()
+{
+    if (const std::optional<frames::Message> message = nextMessage())
+        dispatcher::dispatchMessage(message->name, message->body);
+    if (cShader::needsReload())
+        recoverFromLostContext();
+}
+
+void startMessageThread()
+{
+    if (const auto old = receiver.lock())
+        old->removeSelf();
+    Node& node = mylib::notificationNode().make<Node>();
+    node.everyFrame(messageSchedule);
+    receiver = node.weak_from_this();
+}
+
+}
+
+Session& session()
+{
+    static Session session;
+    return session;
+}
+
+Hooks& hooks()
+{
+    static Hooks hooks;
+    return hooks;
+}
+
+double untilPast(int wholeSeconds)
+{
+    constexpr int second = 1'000'000;
+    return wholeSeconds + 1 - double(clocks::microseconds() % second) / second;
+}
+
+void install()
+{
+    registerProtoFiles();
+    cShader::registerShader(); // which messageSchedule builds anew when they are lost
+    startMessageThread();
+    SceneManager::hooks().send = send;
+}
+
+void registerProtoFiles()
+{
+    const Value names = json::parse(files::read("proto_list.txt").value_or("")).value.value_or(Value());
+    for (const Value& name : names) {
+        if (const std::optional<std::string> file = files::read(name.text()))
+            messages::registerFile(*file);
+    }
+}
+
+bool send_request(std::string_view name, std::string_view body)
+{
+    if (!session().tcp)
+        return false;
+    const std::optional<std::string> frame = frames::write(frames::Direction::toServer, name, body);
+    if (!frame) {
+        errors::report("the request " + std::string(name) + " is too long");
+        return false;
+    }
+    showConnection();
+    const bool succeeded = safe_send(*frame) && tryReceive2(name);
+    hideConnection();
+    return succeeded;
+}
+
+bool send(std::string_view name, const Value& fields)
+{
+    const std::optional<std::string> body = messages::encode(name, fields);
+    return body && send_request(name, *body);
+}
+
+void closeConnection()
+{
+    session() = {};
+}
+
+bool isConnected()
+{
+    return session().tcp != nullptr;
+}
+
+bool isAuthenticated()
+{
+    return session().authenticated;
+}
+
+void showConnection()
+{
+    if (spinner.expired()) {
+        Skeleton& made = mylib::notificationNode().make<Skeleton>("juhua.json", "juhua.atlas", 1);
+        made.play("juhua", true);
+        made.runByItself(false); // only waits turn it
+        const Size area = stage::visibleSize();
+        made.setPosition(stage::visibleOrigin() + Vec2{area.width / 2, area.height / 2});
+        spinner = std::static_pointer_cast<Skeleton>(made.shared_from_this());
+    }
+    spinner.lock()->setVisible(true);
+}
+
+void hideConnection()
+{
+    if (const auto shown = spinner.lock())
+        shown->setVisible(false);
+}
+
+}

@@ -1,0 +1,82 @@
+// How a request ended, which the server tells by a message of its own.
+#include <algorithm>
+#include <array>
+
+#include "foundation/data/global_data.h"
+#include "foundation/mylib.h"
+#include "protocol/dispatcher.h"
+#include "protocol/hooks.h"
+
+namespace dispatcher {
+
+namespace {
+
+constexpr int noSettlement = 2000; // the match counts, but brings nothing
+constexpr int backToTown = 8210;
+
+constexpr std::array<std::string_view, 5> matchEnds{"pve.JRVBattleEndReq", "pve.SanGuoBattleEndReq",
+    "pve.AllStarBattleEndReq", "pve.BackToBackBattleEndReq", "wematch.BattleEndReq"};
+
+bool endsMatch(std::string_view request)
+{
+    return std::find(matchEnds.begin(), matchEnds.end(), request) != matchEnds.end();
+}
+
+Value emptySettlement()
+{
+    return {{"award_money", 0}, {"award_player_exp", 0}, {"award_prestige", 0}, {"award_role_exp", 0},
+        {"award_user_exp", 0}, {"battle_star_rating", 1}, {"item_tempalte_id_vec", Value::list()}};
+}
+
+// Requests without a reply of their own tell their screens in this way.
+void tellScreens(const Reply& reply)
+{
+    SceneManager::notifyUpdateUI(reply["message_req_name"].text(), reply["result_id"].integer());
+}
+
+void goToTown()
+{
+    SceneManager::tranforScene(scene_mode::main);
+}
+
+bool succeed(std::string_view request)
+{
+    if (request == "pvp.PVPRankResetTimeReq" && isRunning("scenePVP"))
+        cNetwork::hooks().scenePVP.resetCDSuccessfully();
+    return true;
+}
+
+bool outcome(const Reply& reply)
+{
+    const std::string request = reply["message_req_name"].text();
+    const int code = reply["result_id"].integer();
+    if (code == 0)
+        return succeed(request);
+    if (code == noSettlement && endsMatch(request) && isCurrent("sceneGame")) {
+        cNetwork::hooks().sceneGame.openMatchResultLayer(emptySettlement());
+        return true;
+    }
+    if (code == backToTown)
+        mylib::showAlert(errorText(code), goToTown);
+    else
+        mylib::showAlert(errorText(code));
+    return false;
+}
+
+}
+
+std::string errorText(int code)
+{
+    const Value row = global_data::error_code[code];
+    if (!row)
+        return "illegal request ";
+    const std::string text = row["TEXT"].text();
+    return text.empty() ? row["DESC"].text() : text;
+}
+
+Branches outcomeBranches()
+{
+    return {{"result.ResultInfoPush", {tellScreens}, outcome}};
+}
+
+}

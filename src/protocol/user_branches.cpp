@@ -1,0 +1,269 @@
+// The user himself and what is his: balances, players, items, equipment, skills, tactics, lineups, and how
+// far he has come in the tutorial.
+#include <span>
+
+#include "foundation/user_data.h"
+#include "protocol/actions.h"
+#include "protocol/dispatcher.h"
+#include "protocol/hooks.h"
+
+namespace dispatcher {
+
+namespace {
+
+using cUserData::User;
+using cUserData::user;
+namespace id = Actions::CURRENCY_ID;
+
+constexpr int firstSection = 1, lastTaughtSection = 12, finishedSection = 1299; // of the tutorial
+
+// --- the user's record
+
+struct UserField {
+    std::string_view name;
+    double User::*place;
+};
+constexpr UserField balances[]{{"money", &User::gem}, {"gift_money", &User::gift_gem},
+    {"velmor_money", &User::velmor_gem}, {"velmor_gift_money", &User::velmor_gift_gem},
+    {"coin", &User::gold}};
+constexpr UserField otherNumbers[]{{"ap_start_time", &User::ap_start_time},
+    {"ap_elapse_time", &User::ap_elapse_time}, {"prestige", &User::reputation},
+    {"sanguo_token", &User::sanguo_token}};
+
+void copyNumbers(const Value& info, std::span<const UserField> fields)
+{
+    for (const auto& [name, place] : fields) {
+        if (info.has(name))
+            user().*place = info[name].number();
+    }
+}
+
+void takeUserInfo(const Reply& reply)
+{
+    const Value info = reply["user_info"];
+    if (info.has("user_name"))
+        user().user_name = info["user_name"].text();
+    user().jrv_team_id = info["jrv_team_id"].integer(user().jrv_team_id);
+    user().user_portrait_id = info["head"].integer(user().user_portrait_id);
+    user().st_buy_cnt = info["st_buy_cnt"].integer(user().st_buy_cnt);
+    copyNumbers(info, balances);
+    copyNumbers(info, otherNumbers);
+
+    // The points are counted from this moment on, so it has to be known first.
+    user().ap_start_time_client = double(clocks::now()) - user().ap_elapse_time;
+    if (info.has("action_point"))
+        cUserData::setActionPoint(info["action_point"].number(), true);
+}
+
+Value keptUserInfo()
+{
+    return SceneManager::getKeepData("UserInfoRes")["user_info"];
+}
+
+constexpr struct {
+    int id;
+    double User::*place;
+} currencies[]{{id::gold, &User::gold}, {id::gem, &User::gem}, {id::gift_gem, &User::gift_gem},
+    {id::velmor_gem, &User::velmor_gem}, {id::velmor_gift_gem, &User::velmor_gift_gem},
+    {id::reputation, &User::reputation}};
+
+void takeBalance(int currency, double amount)
+{
+    for (const auto& known : currencies) {
+        if (known.id == currency)
+            user().*known.place = amount;
+    }
+    if (currency == id::acition_point)
+        cUserData::setActionPoint(amount);
+    if (const Value info = keptUserInfo(); info && currency == id::team_exp)
+        info.set("exp", amount);
+}
+
+void takeBalances(const Reply& reply)
+{
+    for (const Value& entry : reply["res_value_list"])
+        takeBalance(entry["res_id"].integer(), entry["res_val"].number());
+}
+
+// What was bought is told alone: the rest of the kept record stays true.
+void takePurchase(const Reply& reply)
+{
+    const Value bought = reply["user_info"], kept = keptUserInfo();
+    for (const std::string_view field : {"money", "coin", "action_point", "buy_coin_count",
+             "buy_action_point_count", "gift_money", "velmor_money", "velmor_gift_money"}) {
+        if (kept && bought.has(field))
+            kept.set(field, bought[field]);
+    }
+    copyNumbers(bought, balances);
+    if (bought.has("action_point"))
+        cUserData::setActionPoint(bought["action_point"].number());
+}
+
+void tellBalances(const Reply&)
+{
+    SceneManager::notifyUpdateUI("currencyChanged");
+}
+
+void askUserInfo(const Reply&)
+{
+    Actions::currencyReq_deprecated();
+}
+
+// --- players, items, skills
+
+// Keeps the entries of a list by their ids. They are the list's own: a change to one shows in both.
+Effect keepById(std::string_view key, std::string_view list, std::string_view id)
+{
+    return [=](const Reply& reply) {
+        const Value byId = Value::record();
+        for (const Value& entry : reply[list])
+            byId.set(entry[id].number(), entry);
+        SceneManager::keepData(key, byId);
+    };
+}
+
+// Here the list and the counts by id are changed each on its own.
+void keepItems(const Reply& reply)
+{
+    const Value items = Value::list(), counts = Value::record();
+    for (const Value& item : reply["item_info_vec"]) {
+        const Value id = item["item_template_id"], count = item["item_count"];
+        items.push({{"item_count", count}, {"item_template_id", id}});
+        counts.set(id.number(), count);
+    }
+    SceneManager::keepData("ItemInfoRes", {{"item_info_vec", items}});
+    SceneManager::keepData("item.ItemInfoRes", counts);
+}
+
+void offerNewCards(const Reply& reply)
+{
+    offerLastNewCard(reply["res_list"]);
+}
+
+void showComposed(const Reply& reply)
+{
+    const Value id = reply["equip_info"]["equip_template_id"];
+    showRewards(Value::list({{{"res_id", id}, {"res_val", 1}}}));
+}
+
+void useStone(const Reply& reply)
+{
+    cNetwork::hooks().bigStar_layer.updateWithMessage(reply.fields);
+}
+
+// --- tactics and lineups
+
+void takeTactics(const Reply& reply)
+{
+    for (const Value& tactic : reply["tactics_info_vec"]) {
+        const Value id = tactic["tactics_id"];
+        user().user_tactics_inuse.set(id.number(),
+            {{"id", id}, {"level", tactic["level"]}, {"study_begin_time", tactic["begin_time"]},
+                {"study_end_time", tactic["end_time"]},
+                {"train_player_vec", tactic["train_player_vec"].copy()},
+                {"tactics_exp", tactic["tactics_exp"].number()}});
+    }
+}
+
+// The first team is the one that attacks.
+void takeTeam(const Reply& reply)
+{
+    const Value team = reply["team_info_vec"].at(1);
+    if (!team)
+        return;
+    user().user_tactics_list = Value::record();
+    for (const Value& tactic : team["tactics_info_vec"]) {
+        const Value id = tactic["tactics_id"];
+        user().user_tactics_list.set(id.number(), {{"id", id}, {"level", tactic["level"]}});
+    }
+    user().user_skill_id = team["coach_skill_info"]["skill_template_id"].integer();
+    SceneManager::notifyUpdateUI(reply.name, reply.fields);
+}
+
+// --- the tutorial and the clock
+
+void takeProgress(const Reply& reply)
+{
+    const auto& tutorial = cNetwork::hooks().GuideManager;
+    const int section = reply["user_guide_progress"].integer();
+    tutorial.setSection(section == 0 ? firstSection : section);
+    if (section < lastTaughtSection)
+        return;
+    tutorial.switchOff();
+    if (section != finishedSection)
+        tutorial.guideFinish();
+}
+
+void setClock(const Reply& reply)
+{
+    user().client_server_time_dt = double(clocks::now()) - reply["server_timestamp"].number();
+}
+
+}
+
+Branches userBranches()
+{
+    return {
+        {"user.UserInfoRes", {keep(), takeUserInfo}},
+        {"user.UserResValueRes", {keep(), takeBalances, tellBalances}},
+        {"user.BuyUserAttrRes", {takePurchase, tellBalances}},
+        {"user.LookUpUserInfoRes", {event()}},
+        {"user.PromoteSalaryCapRes", {keep(), askUserInfo}},
+        {"user.GetEastWestMvpInfoRes", {keep(fullName)}},
+
+        {"role.RoleInfoRes", {keep(), keepById("role.RoleInfoRes", "role_info_vec", "role_template_id")}},
+        {"role.AddRoleAttrsRes", {keep(shortName, "role_info")}},
+        {"role.UpgradeRoleQualityRes", {keep()}},
+        {"role.IncRoleExpRes", {keep()}},
+        {"role.IncRolePowerRes", {keep()}},
+        {"role.EvolutionGpRes", {keep()}},
+        {"role.UseSuperStarStoneRes", {useStone}},
+        {"role.PreviewNextStarRes", {keep(fullName, "role_info")}},
+        {"role.PracticeRoleRes", {keep(fullName)}},
+        {"role.BreakThroughRoleRes", {keep(fullName, "role_info")}},
+
+        {"item.ItemInfoRes", {keepItems}},
+        {"item.SellItemRes", {event(shortName)}},
+        {"item.SellGarbageRes", {}},
+        {"item.UseItemRes",
+            {toast("res_list", Amounts::positive), offerNewCards, event(fullName), event(shortName)}},
+        {"item.PracticeInfoRes", {keep(fullName), event()}},
+
+        {"equip.EquipInfoRes", {keep()}},
+        {"equip.EquipPieceInfoRes", {keep(), event()}},
+        {"equip.SellEquipRes", {event(shortName)}},
+        {"equip.UpgradeEquipRes", {keep(), event(shortName)}},
+        {"equip.ComposeEquipPieceRes", {showComposed, event()}},
+        {"equip.EquipItemRes", {keep()}},
+        {"equip.UnequipItemRes", {keep()}},
+        {"equip.UnlockEquipBagRes", {event()}},
+        {"equip.StrengthenGoldEquipRes", {keep(), event()}},
+        {"equip.RefineGoldEquipRes", {keep(), event()}},
+        {"equip.ExchangeEquipRes", {keep(fullName, "exchange_equip_info")}},
+        {"equip.ExchangeEquipPieceRes", {keep(fullName)}},
+
+        {"skill.SkillInfoRes", {keep()}},
+        {"skill.UpgradePassiveSkillRes", {keep(shortName, "role_info")}},
+        {"skill.ActivateSkillRes", {keep()}},
+        {"skill.DeactivateSkillRes", {keep()}},
+        {"skill.MilitarySkillInfoRes",
+            {keepById("MilitarySkillInfoRes", "skill_info_vec", "skill_template_id")}},
+        {"skill.UpgradeMilitarySkillRes", {event()}},
+        {"skill.UpgradeSkillRes", {keep(shortName, "skill_info"), event()}},
+
+        {"tactics.TacticsInfoRes", {keep(), takeTactics}},
+        {"tactics.UpgradeTacticsRes", {event(shortName)}},
+        {"tactics.TacticsStudyRes", {event()}},
+        {"tactics.TacticsStudyFinishRes", {event()}},
+        {"tactics.TacticsStudyCancelRes", {event()}},
+        {"team.TeamInfoRes", {keep(), takeTeam}},
+        {"team.IncTeamEnergyRes", {}},
+
+        {"module.UserModuleInfoRes", {keep(shortName, "value_list")}},
+        {"building.BuildingInfoRes", {keep(shortName, "building_info_vec")}},
+        {"guide.UserGuideInfoRes", {takeProgress, keep(shortName, "all_process")}},
+        {"server_time.ServerTimeRes", {keep("ServerTime", "server_timestamp"), setClock}},
+    };
+}
+
+}

@@ -1,0 +1,101 @@
+// From the login to the town and through what it offers, against a game server on the loopback.
+#include "app/wiring.h"
+#include "core/files.h"
+#include "engine/button.h"
+#include "engine/text_label.h"
+#include "foundation/scene_manager.h"
+#include "foundation/support.h"
+#include "protocol/network.h"
+#include "server/game_server.h"
+
+namespace {
+
+class TownTest : public StageTest {
+protected:
+    TownTest()
+    {
+        files::start(BUILD_DIR "/kit", folder);
+        app::install("127.0.0.1", server.port());
+        SceneManager::tranforScene(scene_mode::login, {}, {}, true);
+        frames(2);
+        look("login");
+        tapOn("Button_Enter");
+        pass(2);
+    }
+
+    void TearDown() override
+    {
+        cNetwork::closeConnection();
+        SceneManager::reset();
+        StageTest::TearDown();
+    }
+
+    static std::string text(std::string_view name)
+    {
+        return stage::runningScene()->get<TextLabel>(name).text();
+    }
+
+    // Leaves a picture where PICTURES says, for whoever wants to see the screen.
+    static void look(const std::string& name)
+    {
+        if (const char* const pictures = std::getenv("PICTURES"))
+            stage::savePicture(std::string(pictures) + "/" + name + ".png");
+    }
+
+    const std::string folder = testing::TempDir() + "town_" + std::to_string(getpid());
+    GameServer server{{PROJECT_DIR "/server/replies", BUILD_DIR "/kit"}};
+};
+
+TEST_F(TownTest, ShowsTheUserWhomTheServerKnows)
+{
+    ASSERT_EQ(stage::runningScene()->name(), "MainScene");
+    look("town");
+    EXPECT_EQ(text("Text_Name"), "篮球经理");
+    EXPECT_EQ(text("Text_Level"), "Lv.32");
+}
+
+TEST_F(TownTest, ItsButtonsOpenWhatTheyPromise)
+{
+    tapOn("Button_Notice");
+    pass(0.5);
+    look("notice");
+    EXPECT_EQ(text("Mention_Text"), "欢迎来到球场，经理！");
+    tapOn("Button_Sure");
+    pass(0.5);
+    EXPECT_FALSE(stage::runningScene()->find<TextLabel>("Mention_Text"));
+
+    tapOn("Button_Clock");
+    pass(0.4);
+    look("toast");
+
+    tapOn("Button_Cheer");
+    pass(0.8);
+    look("effect");
+    pass(4);
+
+    const auto& item = stage::runningScene()->get<Widget>("Item_1");
+    stage::touchBegan(item.screenPoint({30, 30}));
+    pass(0.5);
+    look("tooltip");
+    stage::touchEnded(item.screenPoint({30, 30}));
+    pass(0.5);
+
+    tapOn("Button_Sign");
+    pass(0.6);
+    look("reward-1");
+    pass(2);
+    look("reward-2");
+}
+
+TEST_F(TownTest, TheClubAndTheTownLeadToEachOther)
+{
+    tapOn("Button_Club");
+    pass(1);
+    look("club");
+    ASSERT_EQ(stage::runningScene()->name(), "PlayerCenter");
+    tapOn("Button_Town");
+    pass(1);
+    EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+}
+
+}

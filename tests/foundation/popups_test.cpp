@@ -1,0 +1,139 @@
+// The rules sheets, the offer of a ticket, and the drinks for a tired team.
+#include "engine/scroll_view.h"
+#include "engine/text_label.h"
+#include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
+#include "foundation/support.h"
+
+namespace {
+
+using namespace Global_Config;
+
+class PopupsTest : public GameTest {
+protected:
+    PopupsTest() { global_data::load(); }
+
+    static std::string text(std::string_view name) { return stage::runningScene()->get<Widget>(name).text(); }
+    static bool open() { return stage::runningScene()->findNode("Background_Shadow") != nullptr; }
+};
+
+}
+
+TEST_F(PopupsTest, TheRulesHaveRoomForEveryLine)
+{
+    const double lineHeight = Label("规", {.size = 24}).size().height;
+    const Value rules = Value::record();
+    const auto show = [&]() -> const ScrollView& {
+        showRule("争霸赛规则", rules);
+        frames(15);
+        return scene->get<ScrollView>("ScrollView");
+    };
+    const ScrollView& empty = show();
+    EXPECT_EQ(empty.innerSize(), empty.size());
+    EXPECT_EQ(text("Text_Total_Title"), "争霸赛规则");
+
+    std::string longRule; // two and a half lines
+    const double width = empty.size().width - 10;
+    while (fonts::textWidth(longRule, "FZCuYuan.TTF", 24) < 2.5 * width)
+        longRule += "规";
+    for (int n = 1; n <= 20; ++n)
+        rules.set(n, {{"rules", n % 2 == 0 ? longRule : "短"}});
+    rules.set(22, {{"rules", "behind a gap"}});
+    EXPECT_NEAR(show().innerSize().height, 40 * lineHeight, 1);
+    tapOn("Button_Close");
+    EXPECT_FALSE(open());
+}
+
+TEST_F(PopupsTest, TheRulesOfTheQuizFitTheirSheet)
+{
+    showRuleByContent();
+    frames(15);
+    const auto& view = scene->get<ScrollView>("ScrollView");
+    const Node& content = *view.children().front();
+    EXPECT_EQ(view.innerSize().height, 2 * content.size().height + 180);
+    const Node& rules = *content.children().front();
+    EXPECT_GE(content.position().y - content.size().height + rules.box().bottom(), 0) << "nothing is cut off";
+    tapOn("Button_Close");
+    EXPECT_FALSE(open());
+}
+
+TEST_F(PopupsTest, OffersToBuyOrToUse)
+{
+    std::vector<std::string> done;
+    const auto offer = [&] {
+        showBuyItem(
+            "403001", 50, "2/3次", [&] { done.push_back(open() ? "too early" : "buy"); },
+            [&] { done.emplace_back("use"); });
+        frames(15);
+    };
+    SceneManager::keepData("item.ItemInfoRes", {{"403002", 4}});
+    for (const auto button : {"Button_Choose_01", "Button_Choose_02", "Button_Close"}) {
+        offer();
+        EXPECT_EQ(text("Text_Have_Value"), "0个");
+        EXPECT_EQ(text("Text_Times_Value"), "2/3次");
+        EXPECT_EQ(text("Label_money"), "50");
+        tapOn(button);
+        EXPECT_FALSE(open());
+    }
+    EXPECT_EQ(done, (std::vector<std::string>{"buy", "use"}));
+    EXPECT_TRUE(SceneManager::getKeepData("item.ItemInfoRes").has("403001"));
+
+    // A change of scenes that failed has emptied the slot of the current layer.
+    offer();
+    SceneManager::tranforScene(scene_mode::military);
+    SceneManager::addLayer(std::make_shared<Node>());
+    scene->findNode("Global_Mention")->parent()->removeSelf();
+    tapOn("Button_Close");
+    EXPECT_FALSE(open());
+    EXPECT_TRUE(SceneManager::state().cur_layer.lock()) << "that one is somebody else's";
+}
+
+TEST_F(PopupsTest, SharesOutTheDrinks)
+{
+    const int energies[]{20, 50, 100};
+    for (int i = 0; i < 3; ++i)
+        global_data::item[403001 + i].set("PARAMETER", energies[i]);
+    const struct {
+        double need;
+        std::array<int, 3> held; // small, middle, large
+        std::string large, middle, small;
+    } cases[]{
+        {250, {0, 10, 1}, "1", "3", "0"},
+        {130, {2, 0, 1}, "1", "0", "2"},
+        {170, {1, 1, 1}, "1", "1", "1"},
+        {0, {0, 0, 0}, "0", "0", "0"},
+        {190, {1, 3, 1}, "1", "2", "2"}, // a middle one more, and still both small ones
+        {190, {1, 1, 2}, "2", "1", "2"},
+    };
+    bool confirmed = false;
+    for (const auto& [need, held, large, middle, small] : cases) {
+        SCOPED_TRACE(need);
+        SceneManager::keepData(
+            "item.ItemInfoRes", {{"403001", held[0]}, {"403002", held[1]}, {"403003", held[2]}});
+        confirmed = false;
+        showRoleEnergy(need, [&] { confirmed = true; });
+        frames(15);
+        EXPECT_EQ(text("Consume_Text_02"), std::to_string(int(need)));
+        EXPECT_EQ(text("Consume_Text_04"), large);
+        EXPECT_EQ(text("Consume_Text_03"), middle);
+        EXPECT_EQ(text("Consume_Text_08"), small);
+        tapOn("Button_Blue_Normal_Define");
+        EXPECT_TRUE(confirmed);
+        EXPECT_FALSE(open());
+    }
+
+    SceneManager::keepData("item.ItemInfoRes", {{"403001", 1}, {"403003", 1}});
+    confirmed = false;
+    showRoleEnergy(130, [&] { confirmed = true; });
+    frames(15);
+    EXPECT_FALSE(scene->findNode("Consume_Text_04"));
+    tapOn("Button_Blue_Normal_Define");
+    EXPECT_FALSE(confirmed);
+    EXPECT_FALSE(open());
+}
+
+TEST_F(PopupsTest, AsksOnceForTheDrinks)
+{
+    EXPECT_FALSE(isPowerupFull(10));
+    EXPECT_EQ(requests, std::vector<std::string>{"item.ItemInfoReq"});
+}

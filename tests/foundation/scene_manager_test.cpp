@@ -1,0 +1,246 @@
+// How screens are changed, which requests come first, who hears of news, and what is remembered of replies.
+#include "foundation/scene_manager.h"
+
+#include "foundation/support.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+std::vector<std::string> heard; // by all screens, in order
+
+class TestScene : public BasicScene {
+public:
+    explicit TestScene(std::string_view name, const Value& first = {})
+        : BasicScene(name)
+        , given(first)
+    {
+    }
+    void updateUI(std::string_view event, const Value&) override
+    {
+        heard.push_back(name() + " " + std::string(event));
+        if (onNews)
+            onNews();
+    }
+    void updateTime() override { heard.push_back(name() + " tick"); }
+
+    Value given;
+    std::function<void()> onNews;
+};
+
+class TestLayer : public BasicLayer {
+public:
+    void updateUI(std::string_view event, const Value&) override
+    {
+        heard.push_back("layer " + std::string(event));
+    }
+    void updateTime() override { heard.push_back("layer tick"); }
+};
+
+struct SceneManagerTest : GameTest {
+    SceneManagerTest()
+    {
+        heard.clear();
+        for (int mode = 1; mode <= 26; ++mode)
+            SceneManager::registerScene(scene_mode(mode), [mode](const Value& first, const Value&) {
+                const bool match = scene_mode(mode) == scene_mode::battle;
+                return std::make_shared<TestScene>(match ? "sceneGame" : std::to_string(mode), first);
+            });
+        SceneManager::registerLayer("TestLayer", [](const Value&) { return std::make_shared<TestLayer>(); });
+    }
+
+    static std::string running() { return stage::runningScene()->name(); }
+};
+
+const std::vector<std::string> townRequests{"user.UserInfoReq", "module.UserModuleInfoReq",
+    "activity.ActivityInfoReq", "task.RewardTaskInfoReq", "server_time.ServerTimeReq"};
+
+}
+
+TEST_F(SceneManagerTest, AsksForWhatAScreenNeedsUntilARequestFails)
+{
+    SceneManager::tranforScene(scene_mode::equip);
+    SceneManager::addLayerClass("TestLayer");
+    refused = {"team.TeamInfoReq"};
+    SceneManager::tranforScene(scene_mode::player_cover);
+    EXPECT_THAT(requests, ElementsAre("role.RoleInfoReq", "skill.SkillInfoReq", "team.TeamInfoReq"));
+    EXPECT_EQ(running(), "9");
+    SceneManager::notifyUpdateUI("news");
+    EXPECT_THAT(heard, ElementsAre("9 news")) << "the layer's slot is emptied all the same";
+
+    requests.clear();
+    refused.clear();
+    SceneManager::tranforScene(scene_mode::player_cover);
+    EXPECT_THAT(requests,
+        ElementsAre("role.RoleInfoReq", "skill.SkillInfoReq", "team.TeamInfoReq", "item.ItemInfoReq",
+            "user.GetEastWestMvpInfoReq", "equip.EquipInfoReq", "item.PracticeInfoReq"));
+    EXPECT_EQ(running(), "2");
+}
+
+TEST_F(SceneManagerTest, TownNeedsNoticesOnceAndAllTheRest)
+{
+    SceneManager::tranforScene(scene_mode::main);
+    std::vector<std::string> all = townRequests;
+    all.insert(all.begin(), "notify.GetNoticeListReq");
+    EXPECT_EQ(requests, all);
+    EXPECT_EQ(running(), "3");
+    EXPECT_TRUE(stage::depth() == 1);
+
+    requests.clear();
+    SceneManager::keepData("GetNoticeListRes", Value::record());
+    SceneManager::tranforScene(scene_mode::main);
+    EXPECT_EQ(requests, townRequests);
+
+    SceneManager::keepData("GetNoticeListRes", {});
+    requests.clear();
+    refused = {"notify.GetNoticeListReq"};
+    SceneManager::tranforScene(scene_mode::main);
+    EXPECT_EQ(requests, all) << "the others are asked for even so";
+    EXPECT_EQ(running(), "14");
+    stage::frame();
+    EXPECT_FALSE(stage::fading());
+    EXPECT_EQ(SceneManager::state().ENTER_MAIIN_TIMES, 3);
+}
+
+TEST_F(SceneManagerTest, TellsTheChannelOnceWhoPlaysWhere)
+{
+    bridge::settings().loginChannel = "2324";
+    bridge::record(true);
+    cUserData::user().user_name = "小林";
+    SceneManager::keepData(
+        "UserInfoRes", {{"user_info", {{"user_id", std::string("\0\0\0\0\0\1\xe2\x40", 8)}}}});
+    SceneManager::tranforScene(scene_mode::main);
+    SceneManager::tranforScene(scene_mode::main);
+    std::vector<std::string> told;
+    for (const bridge::Call& call : bridge::calls())
+        if (call.method == "setExtData")
+            told.push_back(call.arguments.at(1).text());
+    EXPECT_THAT(told, ElementsAre("000000000001e240,小林,1,"));
+}
+
+TEST_F(SceneManagerTest, OnlyOtherShopsLieOverTheRunningScene)
+{
+    SceneManager::tranforScene(scene_mode::guild);
+    SceneManager::tranforScene(scene_mode::shop, 4);
+    EXPECT_EQ(stage::depth(), 2);
+    SceneManager::notifyUpdateUI("news");
+    refused = {"limitcard.CardInfoReq"};
+    SceneManager::tranforScene(scene_mode::time_card);
+    SceneManager::popScene();
+    EXPECT_EQ(running(), "25");
+    EXPECT_EQ(SceneManager::getCurScene(), stage::runningScene());
+    SceneManager::notifyUpdateUI("news");
+    EXPECT_THAT(heard, ElementsAre("16 news", "25 news"));
+
+    SceneManager::popScene();
+    EXPECT_EQ(SceneManager::getCurScene(), stage::runningScene()) << "the only scene stays";
+    SceneManager::tranforScene(scene_mode::shop, 0);
+    EXPECT_EQ(stage::depth(), 1);
+}
+
+TEST_F(SceneManagerTest, SomeScreensStayShut)
+{
+    SceneManager::tranforScene(scene_mode::equip);
+    int gate = 0;
+    SceneManager::hooks().isModeUnLock = [&](int unlock) {
+        gate = unlock;
+        return false;
+    };
+    SceneManager::tranforScene(scene_mode::pve_SANGUO);
+    EXPECT_EQ(gate, 1101);
+    SceneManager::tranforScene(scene_mode(99));
+    EXPECT_EQ(running(), "9");
+    EXPECT_FALSE(stage::runningScene()->findNode("Mention_Text"));
+
+    SceneManager::tranforScene(scene_mode::military);
+    EXPECT_EQ(running(), "9");
+    EXPECT_EQ(stage::runningScene()->get<Widget>("Mention_Text").text(), "功能暂未开放");
+}
+
+TEST_F(SceneManagerTest, MatchesComeAndGoByAPassage)
+{
+    std::vector<std::string> led;
+    std::shared_ptr<Scene> match;
+    SceneManager::hooks().passage = [&](const std::shared_ptr<Scene>& next) {
+        led.push_back(next->name());
+        match = next;
+        return std::make_shared<Scene>("passage");
+    };
+    SceneManager::tranforScene(scene_mode::equip);
+    SceneManager::tranforScene(scene_mode::battle, {{"stage", 7}});
+    EXPECT_THAT(led, ElementsAre("sceneGame"));
+    EXPECT_EQ(std::static_pointer_cast<TestScene>(match)->given["stage"].integer(), 7);
+    stage::push(match);
+    EXPECT_EQ(SceneManager::getCurScene(), match) << "and not the passage that led to it";
+    SceneManager::addLayerClass("TestLayer");
+    EXPECT_EQ(match->children().size(), 1u);
+
+    SceneManager::tranforScene(scene_mode::equip);
+    EXPECT_THAT(led, ElementsAre("sceneGame", "9"));
+    EXPECT_EQ(running(), "passage");
+}
+
+TEST_F(SceneManagerTest, NewsReachTheSceneFirstAndTheTickTheLayer)
+{
+    SceneManager::tranforScene(scene_mode::equip);
+    SceneManager::tranforScene(scene_mode::skill);
+    SceneManager::addLayerClass("TestLayer");
+    pass(0.5); // the fade
+    SceneManager::notifyUpdateUI("news");
+    EXPECT_THAT(heard, ElementsAre("10 news", "layer news"));
+    heard.clear();
+    pass(1);
+    EXPECT_THAT(heard, ElementsAre("layer tick", "10 tick"));
+
+    SceneManager::removeCurLayer();
+    heard.clear();
+    SceneManager::notifyUpdateUI("news");
+    EXPECT_THAT(heard, ElementsAre("10 news"));
+}
+
+TEST_F(SceneManagerTest, AScreenThatFailsOrLeavesKeepsNobodyFromTheNews)
+{
+    SceneManager::tranforScene(scene_mode::equip);
+    SceneManager::addLayerClass("TestLayer");
+    const auto equipment = std::static_pointer_cast<TestScene>(stage::runningScene());
+    equipment->onNews = [] { throw std::runtime_error("no such widget"); };
+    SceneManager::notifyUpdateUI("news");
+    EXPECT_THAT(heard, ElementsAre("9 news", "layer news"));
+    EXPECT_THAT(errors, ElementsAre(testing::HasSubstr("no such widget")));
+    errors.clear();
+
+    heard.clear();
+    equipment->onNews = [] { SceneManager::tranforScene(scene_mode::skill); };
+    SceneManager::notifyUpdateUI("news");
+    EXPECT_THAT(heard, ElementsAre("9 news")) << "the layer went with the scene";
+}
+
+TEST_F(SceneManagerTest, AFullStoreIsToldOfAfterTheLogin)
+{
+    SceneManager::tranforScene(scene_mode::login);
+    SceneManager::notifyUpdateUI("new_bg_event", true);
+    EXPECT_FALSE(stage::runningScene()->findNode("Mention_Text"));
+    SceneManager::tranforScene(scene_mode::equip);
+    SceneManager::notifyUpdateUI("new_bg_event", true);
+    EXPECT_TRUE(stage::runningScene()->findNode("Mention_Text"));
+    EXPECT_THAT(heard, ElementsAre("14 new_bg_event", "9 new_bg_event"));
+}
+
+TEST_F(SceneManagerTest, RepliesAreSharedUntilTheUserLeaves)
+{
+    const Value reply{{"gold", 5}};
+    SceneManager::keepData("UserInfoRes", reply);
+    SceneManager::getKeepData("UserInfoRes").set("gold", 7);
+    EXPECT_EQ(reply["gold"].integer(), 7);
+
+    SceneManager::keepData("signPoint", false);
+    EXPECT_TRUE(SceneManager::getKeepData("signPoint").isNone());
+    SceneManager::keepData("count", 0);
+    EXPECT_FALSE(SceneManager::getKeepData("count").isNone());
+
+    cUserData::user().gem = 100;
+    SceneManager::forgetUser();
+    EXPECT_TRUE(SceneManager::getKeepData("UserInfoRes").isNone());
+    EXPECT_EQ(cUserData::diamonds(), 0);
+}

@@ -1,0 +1,50 @@
+// A stage with the asset package on it, for tests of what all screens are built on.
+#pragma once
+
+#include <filesystem>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "core/bridge.h"
+#include "core/files.h"
+#include "core/log.h"
+#include "engine/support.h"
+#include "foundation/scene_manager.h"
+#include "foundation/user_data.h"
+
+class GameTest : public StageTest {
+protected:
+    GameTest()
+    {
+        files::start(BUILD_DIR "/kit", folder);
+        logging::setListener([this](std::string_view line) { log.emplace_back(line); });
+        SceneManager::hooks().send = [this](std::string_view message, const Value&) {
+            requests.emplace_back(message);
+            return !refused.contains(std::string(message));
+        };
+    }
+
+    void TearDown() override
+    {
+        SceneManager::reset();
+        SceneManager::hooks() = {};
+        cUserData::reset();
+        bridge::reset();
+        StageTest::TearDown();
+        logging::setListener({});
+        std::filesystem::remove_all(folder);
+    }
+
+    const std::string folder = testing::TempDir() + "foundation_" + std::to_string(getpid());
+    std::vector<std::string> log;
+    std::vector<std::string> requests; // what was asked of the server
+    std::set<std::string> refused;     // and which of it fails
+};
+
+// Taps the middle of what bears the name, on the running scene.
+inline void tapOn(std::string_view name)
+{
+    const auto& widget = stage::runningScene()->get<Widget>(name);
+    stage::tap(widget.screenPoint({widget.size().width / 2, widget.size().height / 2}));
+}

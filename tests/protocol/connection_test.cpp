@@ -1,0 +1,221 @@
+// Requests on the game connection, pushes beside them, and what happens when the connection is lost.
+#include <filesystem>
+
+#include "core/clock.h"
+#include "core/tcp.h"
+#include "engine/program.h"
+#include "engine/skeleton.h"
+#include "engine/texture.h"
+#include "protocol/support.h"
+
+using std::string_literals::operator""s;
+using testing::AllOf;
+using testing::Each;
+using testing::ElementsAre;
+using testing::Ge;
+using testing::IsEmpty;
+using testing::Le;
+using testing::SizeIs;
+
+namespace {
+
+struct ConnectionTest : ServerTest {
+    ConnectionTest() { logIn(); }
+
+    static bool askTime() { return SceneManager::sendMessage("server_time.ServerTimeReq"); }
+    std::string outcome(std::string_view request, int code = 0)
+    {
+        return server.frame("result.ResultInfoPush", {{"message_req_name", request}, {"result_id", code}});
+    }
+    std::string token(std::string_view text)
+    {
+        return server.frame("login.UpdateGameToken", {{"game_token", text}});
+    }
+};
+
+int openFiles()
+{
+    const std::filesystem::directory_iterator files("/proc/self/fd");
+    return int(std::distance(begin(files), end(files)));
+}
+
+const Skeleton* spinner()
+{
+    for (const auto& child : stage::notificationNode().children())
+        if (const auto* found = dynamic_cast<Skeleton*>(child.get()))
+            return found;
+    return nullptr;
+}
+
+}
+
+TEST_F(ConnectionTest, AnswersComeWholeHoweverTheyAreSent)
+{
+    const struct {
+        const char* what;
+        GameServer::Mishap mishap;
+        bool succeeds = true;
+    } cases[]{
+        {"at once", {}},
+        {"byte by byte", {.split = true}},
+        {"late", {.delay = 0.2}},
+        {"as an error", {.fail = 987654}, false},
+    };
+    for (const auto& [what, mishap, succeeds] : cases) {
+        server.next(mishap);
+        EXPECT_EQ(askTime(), succeeds) << what;
+        EXPECT_THAT(asked(), ElementsAre("server_time.ServerTimeReq")) << what;
+    }
+    EXPECT_THAT(alerts(), ElementsAre("illegal request "));
+}
+
+TEST_F(ConnectionTest, MessagesAreDispatchedInTheirOrder)
+{
+    server.next({.before = token("second"), .after = outcome("a") + outcome("b") + outcome("c")});
+    EXPECT_TRUE(askTime());
+    EXPECT_EQ(cUserData::user().user_token, "second");
+    EXPECT_THAT(heard, IsEmpty()) << "what came behind the reply has time";
+    for (const std::size_t count : {1, 2, 3}) {
+        stage::frame();
+        EXPECT_EQ(heard.size(), count);
+    }
+    EXPECT_THAT(heard, ElementsAre("a 0", "b 0", "c 0"));
+
+    // The outcome of an earlier request ends the wait; the reply comes afterwards.
+    SceneManager::keepData("ServerTime", {});
+    server.next({.before = outcome("earlier")});
+    EXPECT_TRUE(askTime());
+    EXPECT_FALSE(SceneManager::getKeepData("ServerTime"));
+    stage::frame();
+    EXPECT_TRUE(SceneManager::getKeepData("ServerTime"));
+}
+
+TEST_F(ConnectionTest, GivesUpAfterMoreThanEightWholeSeconds)
+{
+    for (const double start : {1000.0, 1000.9}) {
+        clocks::hold(start);
+        server.next({.silent = true});
+        server.push("result.ResultInfoPush", {{"message_req_name", "meanwhile"}, {"result_id", 0}});
+        stage::frame(0);
+        {
+            const FastWaits fast;
+            EXPECT_FALSE(askTime());
+        }
+        EXPECT_NEAR(double(clocks::microseconds()) / 1e6, 1009.3, 0.3);
+        EXPECT_THAT(alerts(), ElementsAre("链接超时 !\n"));
+    }
+}
+
+TEST_F(ConnectionTest, TheSceneIsRedrawnUnderASpinnerDuringAWait)
+{
+    struct Witness : Node {
+        void draw(Painter&) override
+        {
+            spinnerSeen.push_back(spinner() && spinner()->visible());
+            stage::invalidate();
+        }
+        std::vector<bool> spinnerSeen;
+    };
+    auto& witness = stage::runningScene()->make<Witness>();
+    for (const bool loading : {false, true}) {
+        cNetwork::hooks().LoginLoading.isLoginLoading = [=] { return loading; };
+        witness.spinnerSeen.clear();
+        server.next({.delay = 0.4});
+        EXPECT_TRUE(askTime());
+        if (loading)
+            EXPECT_THAT(witness.spinnerSeen, IsEmpty());
+        else
+            EXPECT_THAT(witness.spinnerSeen, AllOf(SizeIs(AllOf(Ge(3u), Le(9u))), Each(true)));
+        EXPECT_FALSE(spinner()->visible());
+    }
+}
+
+TEST_F(ConnectionTest, ALostGraphicsContextBringsLooksAndMusicBack)
+{
+    int resumed = 0;
+    cNetwork::hooks().soundManager.resumeMusic = [&] { ++resumed; };
+    for (const bool music : {true, false}) {
+        cGameSave::settings().bMusic = music;
+        textures::contextLost();
+        frames(2);
+        EXPECT_FALSE(programs::contextWasRecreated());
+        EXPECT_EQ(resumed, 1);
+    }
+}
+
+TEST_F(ConnectionTest, WithoutAConnectionNothingIsSent)
+{
+    cNetwork::closeConnection();
+    EXPECT_FALSE(askTime());
+    EXPECT_THAT(asked(), IsEmpty());
+    EXPECT_THAT(alerts(), IsEmpty());
+}
+
+TEST_F(ConnectionTest, ALostConnectionIsReplaced)
+{
+    const int before = openFiles();
+    for (int round = 0; round < 5; ++round) {
+        server.disconnect();
+        EXPECT_TRUE(askTime());
+        EXPECT_THAT(asked(), ElementsAre("login.ReLoginGameReq", "server_time.ServerTimeReq"));
+    }
+    EXPECT_LT(openFiles(), before + 4) << "and the old one closed";
+    EXPECT_THAT(alerts(), IsEmpty());
+}
+
+TEST_F(ConnectionTest, WhatHadArrivedSurvivesTheLoss)
+{
+    server.push("result.ResultInfoPush", {{"message_req_name", "a"}, {"result_id", 0}});
+    server.push("result.ResultInfoPush", {{"message_req_name", "b"}, {"result_id", 0}});
+    server.disconnect();
+    // A push is no answer to the relogin, and none of those may end the wait on the new connection.
+    server.next({.before = token("third"), .after = token("fourth")});
+    EXPECT_TRUE(askTime());
+    EXPECT_THAT(heard, ElementsAre("a 0", "b 0"));
+    EXPECT_EQ(cUserData::user().user_token, "fourth");
+    EXPECT_TRUE(SceneManager::getKeepData("ServerTime"));
+}
+
+TEST_F(ConnectionTest, AFrameCutInTheMiddleCostsOneRequest)
+{
+    server.next({.cut = true});
+    {
+        const FastWaits fast;
+        EXPECT_FALSE(askTime());
+    }
+    EXPECT_THAT(alerts(), ElementsAre("链接超时 !\n"));
+    EXPECT_TRUE(askTime());
+}
+
+TEST_F(ConnectionTest, GarbageClosesTheConnection)
+{
+    server.next({.after = "\x01\x00garbage"s});
+    EXPECT_TRUE(askTime());
+    stage::frame();
+    EXPECT_THAT(errors, ElementsAre("the server sent what is no message"));
+    errors.clear();
+    asked();
+    EXPECT_TRUE(askTime());
+    EXPECT_THAT(asked(), ElementsAre("login.ReLoginGameReq", "server_time.ServerTimeReq"));
+}
+
+TEST_F(ConnectionTest, LongRequestsArriveWhole)
+{
+    const std::string name(5'000'000, 'x');
+    EXPECT_TRUE(SceneManager::sendMessage("user.CreatePlayerReq", {{"user_name", name}}));
+    const std::vector<GameServer::Request> received = server.requests();
+    ASSERT_EQ(received.size(), 1u);
+    EXPECT_TRUE(received[0].fields["user_name"].text() == name);
+}
+
+TEST_F(ConnectionTest, AfterThreeTriesTheUserLogsInAnew)
+{
+    server.disconnect();
+    tcp::failNext(3);
+    const double start = clocks::monotonic();
+    EXPECT_FALSE(askTime());
+    EXPECT_NEAR(clocks::monotonic() - start, 3, 0.2) << "a pause after each, the last one too";
+    EXPECT_THAT(shown, IsEmpty());
+    answerAlert();
+    EXPECT_THAT(shown, ElementsAre("14"));
+}

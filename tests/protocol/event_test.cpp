@@ -1,0 +1,96 @@
+// Tasks, mail, and the summary by which the town learns what is new.
+#include "core/clock.h"
+#include "core/json.h"
+#include "protocol/support.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+struct EventTest : ServerTest {
+    EventTest()
+    {
+        logIn();
+        cNetwork::hooks().MainScene.showRedDot = [this](cNetwork::RedDot dot, bool visible) {
+            dots.push_back(std::to_string(int(dot)) + (visible ? " on" : " off"));
+        };
+        cNetwork::hooks().tips_layer.createGetCodeTips
+            = [this](const Value& rewards) { heard.push_back("toast " + json::write(rewards)); };
+    }
+
+    std::vector<std::string> dots;
+    const cUserData::User& user = cUserData::user();
+};
+
+}
+
+TEST_F(EventTest, TheSummaryUpdatesRedDotsAndTimers)
+{
+    clocks::hold(1000);
+    server.setReply("server_time.ServerTimeRes", {{"server_timestamp", 1500}});
+    arrive("notify.GameInfoNotify", R"({"new_level": 7, "new_task_finish": 2, "new_mail": true,
+        "next_free_draw_card_time": 1800, "drink_receive_time": 1900, "sign_flag": true, "diamond_shop": false})");
+    EXPECT_THAT(heard, IsEmpty()) << "not inside the wait in which it may have come";
+    pass(0.1);
+    EXPECT_THAT(heard, ElementsAre("new_level_event 7", "new_task_event 2", "new_mail_event true"));
+    EXPECT_TRUE(user.task_flag && user.mail_flag);
+    EXPECT_FALSE(user.achievement_flag);
+    EXPECT_EQ(user.draw_card_time, 1800);
+    EXPECT_EQ(user.drink_recv_time, 1900);
+    EXPECT_NEAR(user.draw_card_time_count, 500, 1);
+    EXPECT_EQ(user.limit_card_time_count, -1);
+    EXPECT_THAT(dots, ElementsAre("0 on", "3 off"));
+    EXPECT_TRUE(SceneManager::getKeepData("signPoint"));
+
+    arrive("notify.GameInfoNotify", R"({"new_task_finish": 0})");
+    pass(0.1);
+    EXPECT_FALSE(user.task_flag);
+    EXPECT_TRUE(user.mail_flag);
+}
+
+TEST_F(EventTest, WithoutTheServersTimeTheSummaryIsDropped)
+{
+    server.next({.fail = 1});
+    arrive("notify.GameInfoNotify", R"({"new_mail": true, "sign_flag": true})");
+    pass(0.1);
+    EXPECT_THAT(heard, Not(Contains("new_mail_event true")));
+    EXPECT_FALSE(user.mail_flag);
+    EXPECT_THAT(dots, IsEmpty());
+    alerts();
+}
+
+TEST_F(EventTest, AttachmentsAreShownAfterTheMailboxHasHeard)
+{
+    arrive("mail.GetMailAttachRes",
+        R"({"mail_id": 4, "attach_list": [{"item_id": 1, "item_num": 0}, {"item_id": 403001, "item_num": 2}]})");
+    ASSERT_EQ(heard.size(), 2u);
+    EXPECT_TRUE(heard[0].starts_with("mail.GetMailAttachRes {"));
+    EXPECT_EQ(heard[1], R"(toast [{"res_id":1,"res_val":0},{"res_id":403001,"res_val":2}])");
+}
+
+TEST_F(EventTest, AnAchievementOffersAllItsNewCards)
+{
+    cNetwork::hooks().IconManager.isJRVPlayer = [](const Value& id) { return id.number() > 100'000; };
+    cNetwork::hooks().NewGuideManager.isFinish = [](int) { return false; };
+    cNetwork::hooks().NewGuideManager.canGuidePlayer
+        = [](const Value& card) { return card.number() != 100002; };
+    cNetwork::hooks().NewGuideManager.open = [this](int, const Value& card) { heard.push_back(card.text()); };
+    arrive("task.GetAchievementRewardRes", R"({"items": [{"res_id": 100001, "res_val": 1},
+        {"res_id": 100002, "res_val": 1}, {"res_id": 100003, "res_val": 1}, {"res_id": 1, "res_val": 0}]})");
+    ASSERT_EQ(heard.size(), 4u);
+    EXPECT_EQ(heard[0], "100001");
+    EXPECT_EQ(heard[1], "100003");
+    EXPECT_EQ(heard[2],
+        R"(toast [{"res_id":100001,"res_val":1},{"res_id":100002,"res_val":1},{"res_id":100003,"res_val":1}])");
+    EXPECT_TRUE(heard[3].starts_with("task.GetAchievementRewardRes {"));
+}
+
+TEST_F(EventTest, SynchronisedItemsComeWithoutAName)
+{
+    arrive("notify.SyncItemInfoRes", R"({"max_item_count": 200})");
+    EXPECT_THAT(heard, ElementsAre(" null"));
+    EXPECT_EQ(SceneManager::getKeepData("SyncItemInfoRes")["max_item_count"], Value(200));
+}

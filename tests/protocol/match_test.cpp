@@ -1,0 +1,182 @@
+// Matches and game modes, as far as the server's messages steer them.
+#include "core/json.h"
+#include "foundation/notification_center.h"
+#include "match/simulation/match_report.h"
+#include "match/simulation/tables.h"
+#include "protocol/support.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct MatchTest : ServerTest {
+    MatchTest() { logIn(); }
+
+    void goTo(scene_mode mode)
+    {
+        SceneManager::tranforScene(mode, {}, {}, true);
+        stage::frame();
+        heard.clear();
+        shown.clear();
+    }
+    static Value kept(std::string_view key) { return SceneManager::getKeepData(key); }
+};
+
+// Tells with which seeds matches begin.
+class Seeds {
+public:
+    Seeds()
+    {
+        match_report::setTableSource([](std::string_view wanted) {
+            for (const auto& [table, file] : simulation::tableNames) {
+                if (table == wanted)
+                    return global_data::load_datafile(std::string(file));
+            }
+            return Value();
+        });
+        match_report::setCosmeticRandom([this](double used) { seed = used; });
+    }
+    ~Seeds()
+    {
+        match_report::reset();
+        match_report::setTableSource({});
+        match_report::setCosmeticRandom({});
+    }
+    double next()
+    {
+        EXPECT_ANY_THROW(match_report::beginMatch("")) << "there are no teams";
+        return seed;
+    }
+
+private:
+    double seed = 0;
+};
+
+}
+
+TEST_F(MatchTest, ABeginningMatchTakesTheServersSeed)
+{
+    Seeds seeds;
+    arrive("pve.JRVBattleBeginRes", R"({"rand_seed": 4711, "data": {"prepare_data": "x"}})");
+    EXPECT_EQ(seeds.next(), 4711);
+    EXPECT_EQ(kept("pve.JRVBattleBeginRes")["data"]["prepare_data"], Value("x"));
+
+    // The challenge of the east and the west goes to the court by itself.
+    Value entry;
+    SceneManager::registerScene(scene_mode::battle, [&](const Value& first, const Value&) {
+        entry = first;
+        return std::make_shared<BasicScene>("court");
+    });
+    arrive("pve.AllStarBattleBeginRes", R"({"rand_seed": 4712, "stage_id": 2001})");
+    EXPECT_EQ(json::write(entry), R"({"match":4,"stage":2001})");
+    EXPECT_FALSE(kept("pve.AllStarBattleBeginRes"));
+    EXPECT_EQ(seeds.next(), 4712);
+}
+
+TEST_F(MatchTest, AnEndedMatchShowsWhatItBrought)
+{
+    std::vector<std::string> results;
+    cNetwork::hooks().sceneGame.openMatchResultLayer
+        = [&](const Value& settlement) { results.push_back(json::write(settlement)); };
+    const struct {
+        const char *message, *reply, *result;
+    } cases[]{
+        {"pve.JRVBattleEndRes", R"({"settlement_info": {"battle_star_rating": 3, "award_money": 70,
+            "item_tempalte_id_vec": [{"item_template_id": 403001, "item_count": 2}]}})",
+            R"({"battle_star_rating":3,"award_money":70,"item_tempalte_id_vec":)"
+            R"([{"item_template_id":403001,"item_count":2}],"award_user_exp":0,"award_role_exp":0})"},
+        {"pve.AllStarBattleEndRes", R"({"settlement_info": {"award_money": 70}})",
+            R"({"award_money":70,"item_tempalte_id_vec":[]})"},
+        {"wematch.BattleEndRes", R"({"data_list": [{"res_id": 3, "res_val": 9}, {"res_id": 7, "res_val": 8},
+            {"res_id": 403001, "res_val": 2}, {"res_id": 403001, "res_val": 1}]})",
+            R"({"item_tempalte_id_vec":[{"item_template_id":403001,"item_count":2},)"
+            R"({"item_template_id":403001,"item_count":1}],"award_user_exp":8,"battle_star_rating":1,)"
+            R"("award_money":0,"award_role_exp":0})"},
+        {"pve.BackToBackBattleEndRes", R"({"settlement_info": {"battle_star_rating": 2}})",
+            R"({"item_tempalte_id_vec":[],"battle_star_rating":1,"award_money":0,"award_user_exp":0,)"
+            R"("award_role_exp":0})"},
+    };
+    for (const auto& [message, reply, result] : cases) {
+        goTo(scene_mode::battle);
+        results.clear();
+        arrive(message, reply);
+        EXPECT_THAT(results, ElementsAre(result)) << message;
+
+        goTo(scene_mode::main);
+        results.clear();
+        arrive(message, reply);
+        EXPECT_THAT(results, IsEmpty()) << message << " while another scene runs";
+    }
+    EXPECT_EQ(kept("pve.BackToBackBattleEndRes")["settlement_info"]["battle_star_rating"], Value(2));
+}
+
+TEST_F(MatchTest, TheArenaHearsOnlyWhileItIsOpen)
+{
+    std::vector<std::string> calls;
+    cNetwork::hooks().scenePVP.acquireCDSuccessfully
+        = [&](const Value& left) { calls.push_back(left.text()); };
+    cNetwork::hooks().scenePVP.purchaseChallengeTimesSuccessfully
+        = [&](const Value& left, const Value& most) { calls.push_back(left.text() + "/" + most.text()); };
+    for (const scene_mode place : {scene_mode::main, scene_mode::pvp}) {
+        goTo(place);
+        arrive("pvp.PVPRankChallengeCDRes", R"({"fight_cooling_time": 300})");
+        arrive("pvp.PVPRankBuyNumRes", R"({"surplus_num": 2, "max_num": 10})");
+    }
+    EXPECT_THAT(calls, ElementsAre("300", "2/10"));
+
+    arrive("pvp.PVPRankMainRes", R"({"self_rank": 5})");
+    EXPECT_THAT(shown, ElementsAre("8")) << "anew, also from the arena itself";
+}
+
+TEST_F(MatchTest, AReplayHasNoRewardBox)
+{
+    arrive("pvp.PVPRankChallengeRes",
+        R"({"battle_report": "r", "item_info": {"item_template_id": 403001, "item_count": 1}})");
+    EXPECT_EQ(kept("reward_box_item")["item_count"], Value(1));
+    EXPECT_EQ(kept("user_define_pvp_battle_report"), Value("r"));
+    arrive("pvp.PVPRankReportRes", R"({"battle_report": "s"})");
+    EXPECT_FALSE(kept("reward_box_item"));
+    EXPECT_THAT(heard, ElementsAre(R"(PVPRankReportRes {"battle_report":"s"})"));
+}
+
+TEST_F(MatchTest, ANewLadderReplacesTheOld)
+{
+    SceneManager::registerScene(scene_mode::backtoback, [this](const Value& first, const Value&) {
+        heard.push_back("ladder " + json::write(first) + kept("pve.BackToBackInfoRes")["index"].text());
+        return std::make_shared<BasicScene>("ladder");
+    });
+    cNetwork::hooks().GameRoundLayer.showNextAnimation = [this] { heard.emplace_back("animation"); };
+    arrive("pve.StartNewBBFightRes", R"({"index": 3})");
+    EXPECT_THAT(heard, ElementsAre("animation", "ladder null3"));
+}
+
+TEST_F(MatchTest, RobberiesAreAddedBeforeAndAfterTheNews)
+{
+    cNetwork::hooks().PlayerPowerUp.addRecord = [this](cNetwork::RobRecord list, const Value& record) {
+        heard.push_back(
+            (list == cNetwork::RobRecord::defend ? "defended " : "attacked ") + json::write(record));
+    };
+    NotificationCenter::registeObserver({SceneManager::getCurScene(),
+        [this](Node&, const Value& sender) { heard.push_back("posted by " + sender.text()); },
+        std::string(ObserverName::PlayerPowerUpRecordRes)});
+    arrive("healthcenter.RobBattleRecordRes", R"({
+        "attack_record_vec": [{"rob_num": 2, "battle_record_info": {"user_name": "b", "win_flag": false}}],
+        "defend_record_vec": [{"rob_num": 1, "battle_record_info": {"user_name": "a", "head_id": 7}}]})");
+    pass(0.2);
+    ASSERT_EQ(heard.size(), 4u);
+    EXPECT_EQ(heard[0], R"(defended {"jrv_team_id":7,"user_name":"a","rob_num":1})");
+    EXPECT_TRUE(heard[1].starts_with("healthcenter.RobBattleRecordRes {"));
+    EXPECT_EQ(heard[2], R"(attacked {"win_lose":false,"user_name":"b","rob_num":2})");
+    EXPECT_EQ(heard[3], "posted by cNetwork");
+}
+
+TEST_F(MatchTest, LeagueRewardsOfNothingAreShownToo)
+{
+    cNetwork::hooks().tips_layer.createGetCodeTips
+        = [this](const Value& rewards) { heard.push_back("toast " + json::write(rewards)); };
+    arrive("league.ReceiveRewardRes",
+        R"({"item_template_vec": [{"item_template_id": 403001, "item_count": 0}]})");
+    ASSERT_EQ(heard.size(), 2u);
+    EXPECT_EQ(heard[0], R"(toast [{"res_id":403001,"res_val":0}])");
+}

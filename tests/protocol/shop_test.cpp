@@ -1,0 +1,94 @@
+// Shops, card draws and payments.
+#include "core/json.h"
+#include "protocol/support.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct ShopTest : ServerTest {
+    ShopTest() { logIn(); }
+};
+
+}
+
+TEST_F(ShopTest, AfterAPurchaseTheBalancesAreAskedFor)
+{
+    EXPECT_TRUE(SceneManager::sendMessage("shop.BuyItemReq", {{"cell_id", 1}, {"shop_type", 0}}));
+    const std::vector<GameServer::Request> received = server.requests();
+    ASSERT_EQ(received.size(), 2u);
+    EXPECT_EQ(json::write(received[1].fields), R"({"res_id_list":[3,10,17,18,1,2,5,9,14,15]})");
+    EXPECT_THAT(alerts(), ElementsAre("购买成功"));
+}
+
+TEST_F(ShopTest, DrawsTellOneKindAndPushesAList)
+{
+    arrive("card.DrawCardRes", R"({"card_info": {"free_count": 1}})");
+    arrive("notify.SyncCardInfoRes", R"({"card_info_vec": [{"draw_card_type": 3}]})");
+    ASSERT_EQ(heard.size(), 3u);
+    EXPECT_EQ(heard[0], R"(SyncCardInfoRes {"free_count":1})");
+    EXPECT_TRUE(heard[1].starts_with("DrawCardRes {"));
+    EXPECT_EQ(heard[2], R"(SyncCardInfoRes [{"draw_card_type":3}])");
+}
+
+TEST_F(ShopTest, OnlyThePendingOrderIsConfirmed)
+{
+    std::vector<std::string> saved;
+    std::string pending = "";
+    auto& recharge = cNetwork::hooks().RechargeManager;
+    recharge.getVelmorPayInfo = [&] { return pending; };
+    recharge.saveVelmorPayInfo = [&](const std::string& order) { saved.push_back("order " + order); };
+    recharge.saveSendPayStatus = [&](const std::string& status) { saved.push_back(status); };
+    for (const char* order : {"", "8,pack", "77,pack"}) {
+        pending = order;
+        arrive("pay.OrderPaidRes", R"({"order_id": "7"})");
+        EXPECT_THAT(saved, IsEmpty()) << order;
+    }
+    pending = "7,pack";
+    arrive("pay.OrderPaidRes", R"({"order_id": "7"})");
+    EXPECT_THAT(saved, ElementsAre("order ", "done"));
+}
+
+TEST_F(ShopTest, APaymentIsTakenUpAfterTheWait)
+{
+    std::vector<std::string> reported;
+    cNetwork::hooks().RechargeManager.onPaySuccess
+        = [&](const Value& order, double amount, const std::string& currency, const std::string&) {
+              reported.push_back(order.text() + " " + std::to_string(int(amount)) + currency);
+          };
+    int refreshed = 0;
+    cNetwork::hooks().recharge_layer.UpdateUI = [&] { ++refreshed; };
+    const std::string paid = server.frame(
+        "notify.PayResultNotify", {{"commodity_buy_result", 0}, {"order_id", "7"}, {"price", 6}});
+
+    server.next({.before = paid});
+    EXPECT_TRUE(SceneManager::sendMessage("sign.SignInfoReq"));
+    EXPECT_THAT(alerts(), IsEmpty());
+    asked();
+    pass(0.1);
+    EXPECT_THAT(alerts(), ElementsAre("充值成功"));
+    EXPECT_THAT(reported, ElementsAre("7 600CNY"));
+    EXPECT_THAT(asked(),
+        ElementsAre("user.UserResValueReq", "user.UserInfoReq", "pay.CommodityBuyInfoReq",
+            "server_time.ServerTimeReq"));
+    EXPECT_EQ(refreshed, 1);
+    EXPECT_THAT(heard, Contains("new_vip_event 0"));
+
+    // Without the user's record the screen stays as it is, yet the news goes round.
+    heard.clear();
+    arrive("notify.PayResultNotify", R"({"commodity_buy_result": 0})");
+    server.next({});
+    server.next({.fail = 1});
+    pass(0.1);
+    EXPECT_EQ(refreshed, 1);
+    EXPECT_THAT(heard, Contains("new_vip_event 0"));
+    alerts();
+
+    for (const char* refusal : {R"({"commodity_buy_result": 3})", "{}"}) {
+        arrive("notify.PayResultNotify", refusal);
+        pass(0.1);
+        EXPECT_THAT(alerts(), ElementsAre("服务器处理数据失败")) << refusal;
+    }
+}

@@ -1,0 +1,119 @@
+#include "protocol/support.h"
+
+#include "core/clock.h"
+#include "core/json.h"
+#include "core/tcp.h"
+#include "core/wait.h"
+
+namespace {
+
+class Witness : public BasicScene {
+public:
+    Witness(std::string_view name, std::vector<std::string>& events)
+        : BasicScene(name)
+        , heard(events)
+    {
+    }
+    void updateUI(std::string_view event, const Value& data) override
+    {
+        heard.push_back(std::string(event) + " " + json::write(data));
+    }
+
+private:
+    std::vector<std::string>& heard;
+};
+
+}
+
+ServerTest::ServerTest()
+{
+    native::install();
+    cGameSave::settings() = {};
+    global_data::game_servers
+        = Value::list({Value::list({{{"ip", "127.0.0.1"}, {"port", server.port()}, {"serverid", "1"}}})});
+    for (const scene_mode mode : {scene_mode::main, scene_mode::login, scene_mode::pick_name,
+             scene_mode::choose_team, scene_mode::battle, scene_mode::pvp}) {
+        SceneManager::registerScene(mode, [this, mode](const Value&, const Value&) {
+            const std::string id = std::to_string(int(mode));
+            shown.push_back(id);
+            return std::make_shared<Witness>(mode == scene_mode::pvp ? "scenePVP" : id, heard);
+        });
+    }
+    cNetwork::hooks() = {};
+    cNetwork::hooks().LoginManager.account = [] {
+        return cNetwork::Account{"7", "account-token", "plon", "小王"};
+    };
+    cNetwork::hooks().LoginLoading.create = [this] {
+        shown.emplace_back("loader");
+        return std::make_shared<Node>();
+    };
+    cNetwork::install();
+    SceneManager::tranforScene(scene_mode::login, {}, {}, true);
+    stage::frame();
+    shown.clear();
+}
+
+void ServerTest::TearDown()
+{
+    cNetwork::closeConnection();
+    global_data::game_servers = {};
+    tcp::redirectTo(0);
+    tcp::failNext(0);
+    GameTest::TearDown();
+}
+
+void ServerTest::logIn()
+{
+    cNetwork::login();
+    ASSERT_TRUE(cNetwork::isConnected());
+    server.requests();
+    heard.clear();
+    shown.clear();
+    log.clear();
+}
+
+void ServerTest::arrive(const std::string& message, std::string_view fields)
+{
+    server.push(message, json::parse(fields).value.value());
+    stage::frame();
+}
+
+std::vector<std::string> ServerTest::asked()
+{
+    std::vector<std::string> names;
+    for (const GameServer::Request& request : server.requests())
+        names.push_back(request.name);
+    return names;
+}
+
+std::vector<std::string> ServerTest::alerts()
+{
+    std::vector<std::string> texts;
+    while (const auto* text = stage::runningScene()->find<Widget>("Mention_Text")) {
+        texts.push_back(text->text());
+        Node* popup = const_cast<Widget*>(text);
+        while (popup->parent() != stage::runningScene().get())
+            popup = popup->parent();
+        popup->removeSelf();
+    }
+    return texts;
+}
+
+void ServerTest::answerAlert()
+{
+    pass(0.5); // it pops in
+    tapOn("Button_Sure");
+}
+
+FastWaits::FastWaits(double step)
+{
+    setWaitHook([step] {
+        clocks::advance(step);
+        return true;
+    });
+}
+
+FastWaits::~FastWaits()
+{
+    setWaitHook({});
+}
