@@ -19,7 +19,7 @@ namespace {
 
 constexpr int itemsShown = 3;
 constexpr double askForItems = 0.4; // seconds; when the town has faded in
-constexpr int rewardOrder = 999; // below alerts
+constexpr int rewardOrder = 999;    // below alerts
 
 void showNotice()
 {

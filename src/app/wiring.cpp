@@ -50,8 +50,7 @@ void fillHooks()
     hooks.tips_layer.createGetCodeTips = tips_layer::createGetCodeTips;
     hooks.IconManager.isJRVPlayer = IconManager::isJRVPlayer;
     hooks.soundManager.resumeMusic = [] {
-        audio::musicPlaying() ? soundManager::resumeBackgroundMusic()
-                                     : soundManager::playMainBGMusic();
+        audio::musicPlaying() ? soundManager::resumeBackgroundMusic() : soundManager::playMainBGMusic();
     };
     bridge::setBrowser([](const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; });
 }

@@ -25,31 +25,96 @@ const Colour rimLight = colours::fromHex("#9fd0ff");
 
 // Directions in degrees: 0 hangs down, 90 points to the right, -90 to the left, 180 up.
 struct Pose {
-    double lean = 0;                          // of the torso
-    std::array<double, 2> left {-14, -6};     // upper arm and forearm on the picture's left
-    std::array<double, 2> right {14, 6};
-    std::array<double, 2> leftLeg {-8, -4};   // thigh and shin
-    std::array<double, 2> rightLeg {8, 4};
-    double lift = 0;                          // of the hips: below 0 he crouches, above he jumps
+    double lean = 0;                     // of the torso
+    std::array<double, 2> left{-14, -6}; // upper arm and forearm on the picture's left
+    std::array<double, 2> right{14, 6};
+    std::array<double, 2> leftLeg{-8, -4}; // thigh and shin
+    std::array<double, 2> rightLeg{8, 4};
+    double lift = 0; // of the hips: below 0 he crouches, above he jumps
     enum class Ball { none, left, right, both, floor } ball = Ball::none;
     bool armsInFront = true;
 };
 
 using Ball = Pose::Ball;
-const std::map<std::string, Pose, std::less<>> poses {
+const std::map<std::string, Pose, std::less<>> poses{
     {"stand", {}},
-    {"hold", {.left = {-16, 6}, .right = {34, -34}, .leftLeg = {-9, -4}, .rightLeg = {10, 6}, .ball = Ball::right}},
+    {"hold",
+        {.left = {-16, 6},
+            .right = {34, -34},
+            .leftLeg = {-9, -4},
+            .rightLeg = {10, 6},
+            .ball = Ball::right}},
     {"cross", {.left = {-20, 78}, .right = {20, -78}, .leftLeg = {-12, -5}, .rightLeg = {12, 5}}},
-    {"dribble", {.lean = 9, .left = {-48, 38}, .right = {40, 18}, .leftLeg = {-42, 6}, .rightLeg = {40, -8}, .lift = -30, .ball = Ball::floor}},
-    {"shoot", {.lean = 2, .left = {-158, 160}, .right = {146, 182}, .leftLeg = {-10, 12}, .rightLeg = {12, -14}, .lift = 26, .ball = Ball::right}},
-    {"dunk", {.lean = 12, .left = {-70, -128}, .right = {150, 168}, .leftLeg = {-64, 22}, .rightLeg = {24, -52}, .lift = 52, .ball = Ball::right}},
-    {"layup", {.lean = 8, .left = {-40, 40}, .right = {158, 174}, .leftLeg = {62, -20}, .rightLeg = {-14, -34}, .lift = 40, .ball = Ball::right}},
-    {"defend", {.lean = 0, .left = {-72, -112}, .right = {72, 112}, .leftLeg = {-46, 2}, .rightLeg = {46, -2}, .lift = -34}},
-    {"block", {.lean = -6, .left = {-150, -172}, .right = {156, 172}, .leftLeg = {-16, 26}, .rightLeg = {18, -30}, .lift = 40}},
-    {"steal", {.lean = 18, .left = {-60, -30}, .right = {62, 92}, .leftLeg = {-52, 4}, .rightLeg = {50, -14}, .lift = -40}},
-    {"pass", {.lean = 6, .left = {-30, 84}, .right = {40, 92}, .leftLeg = {-24, -10}, .rightLeg = {28, -4}, .lift = -10, .ball = Ball::right}},
-    {"run", {.lean = 14, .left = {-52, 26}, .right = {48, 118}, .leftLeg = {-26, -74}, .rightLeg = {52, -6}, .lift = 2}},
-    {"cheer", {.left = {-140, -176}, .right = {140, 176}, .leftLeg = {-12, -4}, .rightLeg = {12, 4}, .lift = 4}},
+    {"dribble",
+        {.lean = 9,
+            .left = {-48, 38},
+            .right = {40, 18},
+            .leftLeg = {-42, 6},
+            .rightLeg = {40, -8},
+            .lift = -30,
+            .ball = Ball::floor}},
+    {"shoot",
+        {.lean = 2,
+            .left = {-158, 160},
+            .right = {146, 182},
+            .leftLeg = {-10, 12},
+            .rightLeg = {12, -14},
+            .lift = 26,
+            .ball = Ball::right}},
+    {"dunk",
+        {.lean = 12,
+            .left = {-70, -128},
+            .right = {150, 168},
+            .leftLeg = {-64, 22},
+            .rightLeg = {24, -52},
+            .lift = 52,
+            .ball = Ball::right}},
+    {"layup",
+        {.lean = 8,
+            .left = {-40, 40},
+            .right = {158, 174},
+            .leftLeg = {62, -20},
+            .rightLeg = {-14, -34},
+            .lift = 40,
+            .ball = Ball::right}},
+    {"defend",
+        {.lean = 0,
+            .left = {-72, -112},
+            .right = {72, 112},
+            .leftLeg = {-46, 2},
+            .rightLeg = {46, -2},
+            .lift = -34}},
+    {"block",
+        {.lean = -6,
+            .left = {-150, -172},
+            .right = {156, 172},
+            .leftLeg = {-16, 26},
+            .rightLeg = {18, -30},
+            .lift = 40}},
+    {"steal",
+        {.lean = 18,
+            .left = {-60, -30},
+            .right = {62, 92},
+            .leftLeg = {-52, 4},
+            .rightLeg = {50, -14},
+            .lift = -40}},
+    {"pass",
+        {.lean = 6,
+            .left = {-30, 84},
+            .right = {40, 92},
+            .leftLeg = {-24, -10},
+            .rightLeg = {28, -4},
+            .lift = -10,
+            .ball = Ball::right}},
+    {"run",
+        {.lean = 14,
+            .left = {-52, 26},
+            .right = {48, 118},
+            .leftLeg = {-26, -74},
+            .rightLeg = {52, -6},
+            .lift = 2}},
+    {"cheer",
+        {.left = {-140, -176}, .right = {140, 176}, .leftLeg = {-12, -4}, .rightLeg = {12, 4}, .lift = 4}},
     {"point", {.left = {-20, 10}, .right = {128, 148}, .leftLeg = {-12, -5}, .rightLeg = {12, 5}}},
 };
 
@@ -67,7 +132,8 @@ Look cloth(const Colour& colour)
     return {.fill = {{0, lighter(colour, 0.12)}, {1, darker(colour, 0.14)}},
         .line = style::ink(colour),
         .lineWidth = 2,
-        .inside = {{darker(colour, 0.42).alpha(0.6), -7, -2, 9}, {lighter(colour, 0.5).alpha(0.5), 3, 2, 5}, {rimLight.alpha(0.5), -1.6, 0, 1.6}}};
+        .inside = {{darker(colour, 0.42).alpha(0.6), -7, -2, 9}, {lighter(colour, 0.5).alpha(0.5), 3, 2, 5},
+            {rimLight.alpha(0.5), -1.6, 0, 1.6}}};
 }
 
 Look flesh(const Colour& colour)
@@ -75,13 +141,17 @@ Look flesh(const Colour& colour)
     return {.fill = {{0, lighter(colour, 0.06)}, {1, darker(colour, 0.06)}},
         .line = mix(darker(colour, 0.62), colours::fromHex("#120d24"), 0.4),
         .lineWidth = 2,
-        .inside = {{darker(colour, 0.34).alpha(0.75), -6, -1, 7}, {lighter(colour, 0.4).alpha(0.55), 3, 1, 4}, {rimLight.alpha(0.55), -1.6, 0, 1.6}}};
+        .inside = {{darker(colour, 0.34).alpha(0.75), -6, -1, 7}, {lighter(colour, 0.4).alpha(0.55), 3, 1, 4},
+            {rimLight.alpha(0.55), -1.6, 0, 1.6}}};
 }
 
 // Shapes that belong together get one outline around all of them, and no seams at the joints.
 class Group {
 public:
-    explicit Group(Canvas& c) : canvas(c) { }
+    explicit Group(Canvas& c)
+        : canvas(c)
+    {
+    }
 
     void add(Point at, double angle, double mirror, const std::function<void()>& shape, const Look& look)
     {
@@ -100,7 +170,9 @@ public:
                 Look look = part.look;
                 look.lineWidth = 0;
                 if (outline)
-                    look = {.fill = gradient(part.look.line), .line = part.look.line, .lineWidth = part.look.lineWidth};
+                    look = {.fill = gradient(part.look.line),
+                        .line = part.look.line,
+                        .lineWidth = part.look.lineWidth};
                 canvas.paint(look);
             }
     }
@@ -116,8 +188,8 @@ private:
     std::vector<Part> parts;
 };
 
-// A muscle along a bone: half widths at its start, at its thickest (after a third of the length) and at its end.
-// It swells more on its outer side.
+// A muscle along a bone: half widths at its start, at its thickest (after a third of the length) and at its
+// end. It swells more on its outer side.
 struct Muscle {
     double start, thick, end;
 };
@@ -139,17 +211,30 @@ void hand(Canvas& canvas, bool fist)
     if (fist)
         canvas.path("M-8-4C-12 4-12 14-8 18-3 21 6 21 10 17 13 12 12 2 8-4Z");
     else
-        canvas.path("M-7-4C-11 4-11 12-9 18L-8 27Q-6 31-4 27L-3.6 20-2.4 31Q0 34 2 31L2 20 4.4 29Q7 32 8.4 28L7.6 17 14 11Q17 6 12 5.5L8 8 7-4Z");
+        canvas.path("M-7-4C-11 4-11 12-9 18L-8 27Q-6 31-4 27L-3.6 20-2.4 31Q0 34 2 31L2 20 4.4 29Q7 32 8.4 "
+                    "28L7.6 17 14 11Q17 6 12 5.5L8 8 7-4Z");
 }
 
-void arm(Canvas& canvas, const Person& p, Point shoulder, const std::array<double, 2>& bones, double side, bool fist)
+void arm(Canvas& canvas, const Person& p, Point shoulder, const std::array<double, 2>& bones, double side,
+    bool fist)
 {
     const Point elbow = along(shoulder, bones[0], upperArm);
     const Look skin = flesh(p.skin);
     Group group(canvas);
-    group.add(along(elbow, bones[1], forearm + 3), bones[1], -side, [&] { hand(canvas, fist); }, skin);
-    group.add(elbow, bones[1], -side, [&] { muscle(canvas, forearm, {9, 10.8, 6}); }, skin);
-    group.add(shoulder, bones[0], -side, [&] { muscle(canvas, upperArm, {14 + p.bulk, 13.6 + p.bulk, 9}); }, skin);
+    group.add(
+        along(elbow, bones[1], forearm + 3), bones[1], -side, [&] { hand(canvas, fist); }, skin);
+    group.add(
+        elbow, bones[1], -side,
+        [&] {
+            muscle(canvas, forearm, {9, 10.8, 6});
+        },
+        skin);
+    group.add(
+        shoulder, bones[0], -side,
+        [&] {
+            muscle(canvas, upperArm, {14 + p.bulk, 13.6 + p.bulk, 9});
+        },
+        skin);
     group.paint();
     // Where the muscles meet.
     const Canvas::Keep state = canvas.keep();
@@ -177,11 +262,23 @@ void leg(Canvas& canvas, const Person& p, Point hip, const std::array<double, 2>
     const Point knee = along(hip, bones[0], thigh), ankle = along(knee, bones[1], shin);
     const Look skin = flesh(p.skin);
     Group group(canvas);
-    group.add(knee, bones[1], -side, [&] { muscle(canvas, shin, {11.5, 14, 7}); }, skin);
-    group.add(hip, bones[0], -side, [&] { muscle(canvas, thigh, {17, 19, 12}); }, skin);
+    group.add(
+        knee, bones[1], -side,
+        [&] {
+            muscle(canvas, shin, {11.5, 14, 7});
+        },
+        skin);
+    group.add(
+        hip, bones[0], -side,
+        [&] {
+            muscle(canvas, thigh, {17, 19, 12});
+        },
+        skin);
     group.paint();
     Group sock(canvas);
-    sock.add(along(knee, bones[1], shin * 0.62), bones[1], 1, [&] { canvas.path("M-10.4 0C-5 2 5 2 10.4 0L8.6 36H-8.6Z"); }, cloth(white));
+    sock.add(
+        along(knee, bones[1], shin * 0.62), bones[1], 1,
+        [&] { canvas.path("M-10.4 0C-5 2 5 2 10.4 0L8.6 36H-8.6Z"); }, cloth(white));
     sock.paint();
     shoe(canvas, p, ankle, side, std::clamp(-bones[1] * side * 0.8, -40.0, 40.0));
 }
@@ -193,8 +290,11 @@ void shorts(Canvas& canvas, const Person& p, Point hips, const Pose& pose)
     Group group(canvas);
     const auto shape = [&] { canvas.path("M-20-6C-23 18-25 42-27 64-14 71 14 71 25 64 24 42 21 18 19-6Z"); };
     for (const double side : {-1.0, 1.0})
-        group.add({hips.x + side * hipWidth, hips.y}, side < 0 ? pose.leftLeg[0] : pose.rightLeg[0], -side, shape, fabric);
-    group.add(hips, 0, 1, [&] { canvas.path("M-36-14H36C40 4 36 18 24 24 10 32-10 32-24 24-36 18-40 4-36-14Z"); }, fabric);
+        group.add({hips.x + side * hipWidth, hips.y}, side < 0 ? pose.leftLeg[0] : pose.rightLeg[0], -side,
+            shape, fabric);
+    group.add(
+        hips, 0, 1, [&] { canvas.path("M-36-14H36C40 4 36 18 24 24 10 32-10 32-24 24-36 18-40 4-36-14Z"); },
+        fabric);
     group.paint();
     for (const double side : {-1.0, 1.0}) {
         const Canvas::Keep state = canvas.keep();
@@ -206,13 +306,17 @@ void shorts(Canvas& canvas, const Person& p, Point hips, const Pose& pose)
         canvas.path("M-28 56C-14 63 14 63 26 56V72H-28Z").fill(p.second);
         canvas.path("M-30 6L-15 6-16 70-30 70Z").fill(p.second);
     }
-    canvas.path("M" + text::number(hips.x) + ' ' + text::number(hips.y + 18) + "c-1 6-1 10 0 16").stroke(darker(p.main, 0.5).alpha(0.6), 2);
+    canvas.path("M" + text::number(hips.x) + ' ' + text::number(hips.y + 18) + "c-1 6-1 10 0 16")
+        .stroke(darker(p.main, 0.5).alpha(0.6), 2);
 }
 
 // The torso reaches from the hips at 0 up to the neck.
 constexpr double torsoTop = -torsoLength;
 
-double torsoWidth(const Person& p) { return shoulderWidth + p.bulk * 2; }
+double torsoWidth(const Person& p)
+{
+    return shoulderWidth + p.bulk * 2;
+}
 
 void shoulders(Canvas& canvas, const Person& p)
 {
@@ -254,11 +358,14 @@ void vest(Canvas& canvas, const Person& p, bool back)
     canvas.stroke(p.second, 7, false);
     for (const double side : {-1.0, 1.0}) {
         cairo_move_to(pen, side * (wide - 10), top - 5);
-        cairo_curve_to(pen, side * (wide - 15), top + 16, side * (wide - 10), top + 30, side * (wide - 2), top + 37);
+        cairo_curve_to(
+            pen, side * (wide - 15), top + 16, side * (wide - 10), top + 30, side * (wide - 2), top + 37);
         canvas.stroke(p.second, 7, false);
-        canvas.polygon({side * 50, top + 36, side * 35, 10, side * 25, 10, side * 37, top + 50}).fill(p.second.alpha(0.9));
+        canvas.polygon({side * 50, top + 36, side * 35, 10, side * 25, 10, side * 37, top + 50})
+            .fill(p.second.alpha(0.9));
     }
-    canvas.text(p.number, 0, top + 62, {.size = 40}).paint({.fill = gradient(numberColour(p)), .line = style::ink(p.main).alpha(0.7), .lineWidth = 1.8});
+    canvas.text(p.number, 0, top + 62, {.size = 40})
+        .paint({.fill = gradient(numberColour(p)), .line = style::ink(p.main).alpha(0.7), .lineWidth = 1.8});
 }
 
 void torso(Canvas& canvas, const Person& p, bool back)
@@ -276,16 +383,18 @@ void ball(Canvas& canvas, Point at, double radius)
     Look look = style::solid(leather, 1.8);
     canvas.circle(0, 0, 41).paint(look);
     canvas.turn(24);
-    canvas.path("M0-41V41M-41 0H41M-30-29C-10-12-10 12-30 29M30-29C10-12 10 12 30 29").stroke(darker(leather, 0.62), 3.4);
+    canvas.path("M0-41V41M-41 0H41M-30-29C-10-12-10 12-30 29M30-29C10-12 10 12 30 29")
+        .stroke(darker(leather, 0.62), 3.4);
 }
 
 void drawPosed(Canvas& canvas, const Person& p, const Pose& pose, bool back)
 {
-    const Point hips {0, -hipHeight - pose.lift};
+    const Point hips{0, -hipHeight - pose.lift};
     const Point neck = along(hips, 180 - pose.lean, torsoLength);
     const double lean = pose.lean * M_PI / 180;
     const auto shoulder = [&](double side) {
-        return Point {neck.x + side * shoulderWidth * std::cos(lean), neck.y + 12 + side * shoulderWidth * std::sin(lean)};
+        return Point{neck.x + side * shoulderWidth * std::cos(lean),
+            neck.y + 12 + side * shoulderWidth * std::sin(lean)};
     };
     const Point wristRight = along(along(shoulder(1), pose.right[0], upperArm), pose.right[1], forearm + 16);
     const bool raisedLeft = std::abs(pose.left[0]) > 100, raisedRight = std::abs(pose.right[0]) > 100;
@@ -314,7 +423,9 @@ void drawPosed(Canvas& canvas, const Person& p, const Pose& pose, bool back)
         back ? drawHeadFromBehind(canvas, p) : drawWholeHead(canvas, p);
     }
     if (pose.ball == Ball::right && !raisedRight)
-        ball(canvas, {wristRight.x - (pose.right[1] < 0 ? 2 : -10), wristRight.y + (pose.right[1] < 0 ? 8 : 0)}, ballSize);
+        ball(canvas,
+            {wristRight.x - (pose.right[1] < 0 ? 2 : -10), wristRight.y + (pose.right[1] < 0 ? 8 : 0)},
+            ballSize);
     if (pose.ball == Ball::floor)
         ball(canvas, {wristRight.x + 14, wristRight.y + 46}, ballSize);
     if (!raisedLeft)
@@ -334,17 +445,40 @@ struct Part {
 std::vector<Part> partsOf(const Person& p)
 {
     const Look skin = flesh(p.skin), fabric = cloth(p.main);
-    const auto trouser = [](Canvas& c) { c.path("M-20-6C-23 18-25 42-27 64-14 71 14 71 25 64 24 42 21 18 19-6Z"); };
+    const auto trouser
+        = [](Canvas& c) { c.path("M-20-6C-23 18-25 42-27 64-14 71 14 71 25 64 24 42 21 18 19-6Z"); };
     return {
-        {"upper-arm", [&p](Canvas& c) { muscle(c, upperArm, {14 + p.bulk, 13.6 + p.bulk, 9}); }, skin,
-            [&p](Canvas& c) { c.path("M-13 20C-6 24 2 22 6 14M3 30C6 38 5 46 2 52").stroke(darker(p.skin, 0.4).alpha(0.5), 1.6); }},
-        {"forearm", [](Canvas& c) { muscle(c, forearm, {9, 10.8, 6}); }, skin},
+        {"upper-arm",
+            [&p](Canvas& c) {
+                muscle(c, upperArm, {14 + p.bulk, 13.6 + p.bulk, 9});
+            },
+            skin,
+            [&p](Canvas& c) {
+                c.path("M-13 20C-6 24 2 22 6 14M3 30C6 38 5 46 2 52")
+                    .stroke(darker(p.skin, 0.4).alpha(0.5), 1.6);
+            }},
+        {"forearm",
+            [](Canvas& c) {
+                muscle(c, forearm, {9, 10.8, 6});
+            },
+            skin},
         {"hand", [](Canvas& c) { hand(c, false); }, skin},
         {"fist", [](Canvas& c) { hand(c, true); }, skin},
-        {"thigh", [](Canvas& c) { muscle(c, thigh, {17, 19, 12}); }, skin},
-        {"shin", [](Canvas& c) { muscle(c, shin, {11.5, 14, 7}); }, skin},
+        {"thigh",
+            [](Canvas& c) {
+                muscle(c, thigh, {17, 19, 12});
+            },
+            skin},
+        {"shin",
+            [](Canvas& c) {
+                muscle(c, shin, {11.5, 14, 7});
+            },
+            skin},
         {"sock", [](Canvas& c) { c.path("M-10.4 0C-5 2 5 2 10.4 0L8.6 36H-8.6Z"); }, cloth(white)},
-        {"shoe", {}, {}, [&p](Canvas& c) { shoe(c, p, {0, 0}, 1, 0); }},
+        {"shoe", {}, {},
+            [&p](Canvas& c) {
+                shoe(c, p, {0, 0}, 1, 0);
+            }},
         {"trouser", trouser, fabric,
             [&p, trouser](Canvas& c) {
                 trouser(c);
@@ -352,17 +486,30 @@ std::vector<Part> partsOf(const Person& p)
                 c.path("M-28 56C-14 63 14 63 26 56V72H-28Z").fill(p.second);
                 c.path("M-30 6L-15 6-16 70-30 70Z").fill(p.second);
             }},
-        {"seat", [](Canvas& c) { c.path("M-36-14H36C40 4 36 18 24 24 10 32-10 32-24 24-36 18-40 4-36-14Z"); }, fabric},
+        {"seat", [](Canvas& c) { c.path("M-36-14H36C40 4 36 18 24 24 10 32-10 32-24 24-36 18-40 4-36-14Z"); },
+            fabric},
         {"shoulders", {}, {}, [&p](Canvas& c) { shoulders(c, p); }},
         {"vest", {}, {}, [&p](Canvas& c) { vest(c, p, false); }},
         {"vest-back", {}, {}, [&p](Canvas& c) { vest(c, p, true); }},
-        {"head", {}, {}, [&p](Canvas& c) { c.scale(headSize, headSize); drawWholeHead(c, p); }},
-        {"head-back", {}, {}, [&p](Canvas& c) { c.scale(headSize, headSize); drawHeadFromBehind(c, p); }},
-        {"ball", {}, {}, [](Canvas& c) { ball(c, {0, 0}, 27); }},
+        {"head", {}, {},
+            [&p](Canvas& c) {
+                c.scale(headSize, headSize);
+                drawWholeHead(c, p);
+            }},
+        {"head-back", {}, {},
+            [&p](Canvas& c) {
+                c.scale(headSize, headSize);
+                drawHeadFromBehind(c, p);
+            }},
+        {"ball", {}, {},
+            [](Canvas& c) {
+                ball(c, {0, 0}, 27);
+            }},
     };
 }
 
-// With "only": "line" just what lies around the shape: drawn below all limbs, it leaves no seams at the joints.
+// With "only": "line" just what lies around the shape: drawn below all limbs, it leaves no seams at the
+// joints.
 void figurePart(Canvas& canvas, const Wish& wish)
 {
     Person p = person(wish);
@@ -371,13 +518,17 @@ void figurePart(Canvas& canvas, const Wish& wish)
     const auto part = std::ranges::find(parts, wish.text("part"), &Part::name);
     if (part == parts.end())
         throw std::runtime_error("a figure has no part \"" + wish.text("part") + '"');
-    canvas.move(wish.value("joint").at(1).number(wish.width / 2), wish.value("joint").at(2).number(wish.height / 2));
+    canvas.move(
+        wish.value("joint").at(1).number(wish.width / 2), wish.value("joint").at(2).number(wish.height / 2));
     const bool outline = wish.text("only") == "line";
     if (part->shape) {
         part->shape(canvas);
         Look look = part->look;
         look.lineWidth = 0;
-        canvas.paint(outline ? Look {.fill = gradient(part->look.line), .line = part->look.line, .lineWidth = part->look.lineWidth} : look);
+        canvas.paint(outline ? Look{.fill = gradient(part->look.line),
+                         .line = part->look.line,
+                         .lineWidth = part->look.lineWidth}
+                             : look);
     }
     if (part->whole && !outline)
         part->whole(canvas);

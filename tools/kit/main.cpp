@@ -41,7 +41,8 @@ int main(int count, char** arguments)
         std::vector<Product> products;
         for (const auto form : forms) {
             std::vector<Product> more = form(arguments[1]);
-            products.insert(products.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
+            products.insert(
+                products.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
         }
         return package::build(arguments[2], products) == 0 ? 0 : 1;
     } catch (const std::exception& error) {

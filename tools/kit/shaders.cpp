@@ -15,7 +15,9 @@ std::vector<Product> products(const std::string& assets)
         const std::optional<std::string> text = files::readExact(entry.path());
         if (!text)
             throw std::runtime_error(entry.path().string() + " can't be read");
-        products.push_back({name, *text, [name, text = *text] { return std::vector<PackageFile> {{name, text}}; }});
+        products.push_back({name, *text, [name, text = *text] {
+                                return std::vector<PackageFile>{{name, text}};
+                            }});
     }
     return products;
 }
