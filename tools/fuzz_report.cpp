@@ -14,13 +14,14 @@ namespace {
 
 const std::string folder = PROJECT_DIR "/tests/match/simulation/fixtures/";
 
-Value fixtureTable(std::string_view table)
+std::shared_ptr<const simulation::Tables> fixtureTables()
 {
-    for (const auto& [name, file] : simulation::tableNames)
-        if (name == table)
-            return json::parse(files::readExact(folder + "tables/" + std::string(file)).value())
-                .value.value();
-    return {};
+    std::array<Value, simulation::tableNames.size()> rows;
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        rows[i] = json::parse(
+            files::readExact(folder + "tables/" + std::string(simulation::tableNames[i])).value())
+                      .value.value();
+    return std::make_shared<const simulation::Tables>(simulation::bindTables(rows));
 }
 
 }
@@ -28,7 +29,8 @@ Value fixtureTable(std::string_view table)
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {
     static const std::string input = files::readExact(folder + "input.json").value();
-    match_report::setTableSource(fixtureTable);
+    static const auto tables = fixtureTables();
+    match_report::setTableSource([] { return tables; });
     const std::string text(reinterpret_cast<const char*>(data), size);
     // A match input is a list, a report a record.
     if (text.starts_with("["))

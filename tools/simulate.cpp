@@ -110,7 +110,7 @@ std::shared_ptr<const Tables> readTables(const std::string& folder)
 {
     std::array<Value, simulation::tableNames.size()> tables;
     for (std::size_t i = 0; i < tables.size(); ++i)
-        tables[i] = readJson(folder + "/" + std::string(simulation::tableNames[i].file));
+        tables[i] = readJson(folder + "/" + std::string(simulation::tableNames[i]));
     return std::make_shared<const Tables>(simulation::bindTables(tables));
 }
 

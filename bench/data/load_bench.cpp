@@ -21,8 +21,12 @@ void startPackage()
 void loadAll(benchmark::State& state)
 {
     startPackage();
-    for (auto _ : state)
+    for (auto _ : state) {
         global_data::load();
+        state.PauseTiming(); // a game that starts has no older tables to free
+        global_data::state = {};
+        state.ResumeTiming();
+    }
 }
 BENCHMARK(loadAll)->Unit(benchmark::kMillisecond);
 

@@ -9,7 +9,7 @@ namespace {
 // Lets the walk over the tree be measured without the drawing.
 class BlindPainter : public Painter {
 public:
-    void picture(const Picture&, const Rect&, bool, bool) override { }
+    void picture(const Picture&, const Rect&) override { }
     void triangles(const Texture&, std::span<const Vertex>, std::span<const std::uint16_t>) override { }
     void fill(const Polygon&, Colour, int) override { }
     void pushClip(const Polygon&, bool) override { }

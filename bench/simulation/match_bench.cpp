@@ -18,7 +18,7 @@ std::shared_ptr<const simulation::Tables> tables()
     std::array<Value, simulation::tableNames.size()> source;
     for (std::size_t i = 0; i < source.size(); ++i)
         source[i] = json::parse(
-            files::readExact(folder + "tables/" + std::string(simulation::tableNames[i].file)).value())
+            files::readExact(folder + "tables/" + std::string(simulation::tableNames[i])).value())
                         .value.value();
     return std::make_shared<const simulation::Tables>(simulation::bindTables(source));
 }

@@ -6,6 +6,8 @@
 #include "engine/audio.h"
 #include "engine/button.h"
 #include "engine/edit_box.h"
+#include "engine/scroll_view.h"
+#include "engine/slider.h"
 #include "engine/text_label.h"
 #include "foundation/scene_manager.h"
 
@@ -29,6 +31,7 @@ FirstScene::FirstScene()
     auto& musicBox = layout->get<CheckBox>("CheckBox_Music");
     musicBox.onChange([this](bool on) { switchMusic(on); });
     layout->get<Button>("Button_Town").onTap([] { SceneManager::tranforScene(scene_mode::main); });
+    layout->get<ScrollView>("ScrollView_Players").bindSlider(layout->get<Slider>("Slider_Players"));
     showFigure();
     switchMusic(musicBox.checked());
 }

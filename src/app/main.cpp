@@ -12,7 +12,7 @@
 #include "core/log.h"
 #include "engine/button.h"
 #include "engine/stage.h"
-#include "foundation/scene_manager.h"
+#include "foundation/data/global_data.h"
 
 namespace {
 
@@ -62,7 +62,7 @@ void settle()
 void drawPicture(const std::string& file)
 {
     settle();
-    stage::runningScene()->get<Button>("Button_Enter").tap();
+    stage::runningScene()->maybe<Button>("Button_Enter").tap();
     settle();
     stage::savePicture(file);
     std::cout << file << '\n';
@@ -75,8 +75,7 @@ void play(const Options& options)
     const bool headless = !options.picture.empty();
     stage::open(
         {.width = options.width, .height = options.height, .headless = headless, .title = "篮球经理"});
-    app::install(options.server, options.port);
-    SceneManager::tranforScene(scene_mode::login, {}, {}, true);
+    app::start(options.server, options.port);
     if (headless)
         drawPicture(options.picture);
     else
@@ -99,5 +98,5 @@ int main(int count, char** words)
         std::cerr << "The game can't start: " << error.what() << '\n';
         return 1;
     }
-    return 0;
+    return global_data::loaded() ? 0 : 1; // without its tables it has only said so
 }

@@ -8,14 +8,11 @@
 #include "app/login_scene.h"
 #include "app/town_scene.h"
 #include "core/bridge.h"
-#include "engine/audio.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
 #include "foundation/install.h"
 #include "foundation/loading_layer.h"
+#include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "foundation/sound_manager.h"
-#include "foundation/tips_layer.h"
 #include "protocol/hooks.h"
 #include "protocol/network.h"
 
@@ -47,24 +44,26 @@ void fillHooks()
         return cNetwork::Account{.uid = "1", .token = "local", .channel = "plon", .userName = "local"};
     };
     hooks.LoginLoading.create = createLoader;
-    hooks.tips_layer.createGetCodeTips = tips_layer::createGetCodeTips;
-    hooks.IconManager.isJRVPlayer = IconManager::isJRVPlayer;
-    hooks.soundManager.resumeMusic = [] {
-        audio::musicPlaying() ? soundManager::resumeBackgroundMusic() : soundManager::playMainBGMusic();
-    };
     bridge::setBrowser([](const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; });
 }
 
 }
 
-void app::install(const std::string& server, int port)
+void app::start(const std::string& server, int port)
 {
     foundation::install();
-    global_data::load();
+    try {
+        global_data::load();
+    } catch (const global_data::MissingTable& missing) {
+        stage::replace(std::make_shared<Scene>());
+        mylib::showAlert(missing.what(), stage::quit);
+        return;
+    }
     const Value local{
         {"serverid", "local"}, {"name", "本地服务器"}, {"ip", server}, {"port", port}, {"isDefault", true}};
     global_data::game_servers = Value::list({Value::list({local})});
     cNetwork::install();
     fillHooks();
     registerScreens();
+    SceneManager::tranforScene(scene_mode::login, {}, {}, true);
 }

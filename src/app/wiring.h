@@ -5,6 +5,8 @@
 
 namespace app {
 
-void install(const std::string& server, int port); // after the stage has been opened
+// Shows the login, after the stage has been opened. Without a table that the game needs, it only says so and
+// ends.
+void start(const std::string& server, int port);
 
 }

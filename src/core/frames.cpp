@@ -1,6 +1,7 @@
 #include "core/frames.h"
 
 #include <cstdint>
+#include <utility>
 
 namespace frames {
 
@@ -50,42 +51,52 @@ std::optional<std::string> write(Direction direction, std::string_view name, std
 
 void Reader::add(std::string_view bytes)
 {
-    if (!broken)
-        buffer += bytes;
+    if (broken)
+        return;
+    buffer.erase(0, std::exchange(taken, 0));
+    buffer += bytes;
 }
 
 std::optional<Message> Reader::next()
 {
-    while (const std::optional<std::string> record = nextRecord()) {
-        if (std::optional<Message> message = readRecord(*record))
-            return message;
-    }
-    return std::nullopt;
+    const std::optional<std::string_view> record = nextRecord();
+    if (!record)
+        return std::nullopt;
+    std::optional<Message> message = readRecord(*record);
+    if (!message)
+        giveUp();
+    return message;
 }
 
-std::optional<std::string> Reader::nextRecord()
+std::optional<std::string_view> Reader::nextRecord()
 {
     const std::size_t head = lengthBytes(direction);
-    if (buffer.size() < head)
+    const std::string_view rest = std::string_view(buffer).substr(taken);
+    if (rest.size() < head)
         return std::nullopt;
     std::uint64_t length = 0;
     for (std::size_t n = 0; n < head; ++n)
-        length |= static_cast<std::uint64_t>(static_cast<unsigned char>(buffer[n])) << (8 * n);
+        length |= static_cast<std::uint64_t>(static_cast<unsigned char>(rest[n])) << (8 * n);
     if (length < head || length > largestFrame(direction)) {
-        buffer.clear();
-        broken = true;
+        giveUp();
         return std::nullopt;
     }
-    if (length > buffer.size())
+    if (length > rest.size())
         return std::nullopt;
-    std::string record = buffer.substr(head, length - head);
-    buffer.erase(0, length);
-    return record;
+    taken += length;
+    return rest.substr(head, length - head);
+}
+
+void Reader::giveUp()
+{
+    clear();
+    broken = true;
 }
 
 void Reader::clear()
 {
     buffer.clear();
+    taken = 0;
     broken = false;
 }
 

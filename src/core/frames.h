@@ -28,16 +28,18 @@ public:
     }
 
     void add(std::string_view bytes);
-    std::optional<Message> next(); // one whole message, or none yet; frames that hold no message are skipped
-    // The stream can't be understood any further, so the connection should be closed.
+    std::optional<Message> next(); // one whole message, or none yet
+    // What came was no message: what follows can't be trusted, so the connection should be closed.
     bool isBroken() const noexcept { return broken; }
     void clear();
 
 private:
-    std::optional<std::string> nextRecord();
+    std::optional<std::string_view> nextRecord(); // lasts until more is added
+    void giveUp();
 
     Direction direction;
     std::string buffer;
+    std::size_t taken = 0; // of the buffer's bytes
     bool broken = false;
 };
 

@@ -23,6 +23,9 @@ struct TestSettings {
 };
 TestSettings tests;
 
+// More than the system holds back for a reader: a peer that never stops sending doesn't keep one read busy.
+constexpr std::size_t mostAtOnce = 16 << 20; // bytes
+
 bool wouldBlock()
 {
     return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR;
@@ -55,7 +58,7 @@ Received Connection::read()
 {
     Received received{std::exchange(leftOver, {})};
     char piece[16384];
-    while (socket >= 0) {
+    while (socket >= 0 && received.bytes.size() < mostAtOnce) {
         const ssize_t count = recv(socket, piece, sizeof piece, 0);
         if (count > 0) {
             received.bytes.append(piece, static_cast<std::size_t>(count));

@@ -1,6 +1,7 @@
 #include "engine/layout.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "core/files.h"
 #include "core/json.h"
@@ -111,6 +112,13 @@ std::shared_ptr<Widget> load(std::string_view name)
             complain("size: expected " + expected.what);
         }
     return root;
+}
+
+std::shared_ptr<Widget> get(std::string_view name)
+{
+    if (auto root = load(name))
+        return root;
+    throw std::runtime_error("There is no layout " + std::string(name));
 }
 
 bool hasTimeline(std::string_view layout, std::string_view timeline)

@@ -57,6 +57,8 @@ namespace layouts {
 // names it. A wrong or unknown field gives a log line that names the widget, the field and what was expected;
 // the rest counts.
 std::shared_ptr<Widget> load(std::string_view name);
+// For who can't do without it: throws std::runtime_error with the layout's name.
+std::shared_ptr<Widget> get(std::string_view name);
 
 // Timelines run on a tree that load() made of that layout.
 bool hasTimeline(std::string_view layout, std::string_view timeline);

@@ -206,12 +206,14 @@ void Node::add(std::shared_ptr<Node> child)
 {
     if (!child)
         return;
-    for (const Node* node = this; node; node = node->above)
-        if (node == child.get())
-            throw std::logic_error("a node can't be added below itself: " + looks.name);
+    if (StageAccess::isWithin(*this, *child))
+        throw std::logic_error("a node can't be added below itself: " + looks.name);
+    const std::uint32_t visit = child->arrival;
     if (child->above)
         child->above->release(*child, false);
-    adopt(std::move(child));
+    // Handlers of its exit may have put it elsewhere, or this node into it: what they did is newer.
+    if (child->arrival == visit && !StageAccess::isWithin(*this, *child))
+        adopt(std::move(child));
 }
 
 void Node::add(std::shared_ptr<Node> child, int z)

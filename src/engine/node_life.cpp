@@ -12,6 +12,14 @@ std::vector<Node*> movingNodes;
 
 }
 
+bool StageAccess::isWithin(const Node& node, const Node& tree)
+{
+    const Node* at = &node;
+    while (at && at != &tree)
+        at = at->above;
+    return at;
+}
+
 // Handlers of these events may add, move and remove nodes anywhere, this one included.
 
 void StageAccess::enter(Node& node)

@@ -27,6 +27,7 @@ struct Node::Life {
 
 struct StageAccess {
     static Node::Life* life(const Node& node) { return node.life.get(); }
+    static bool isWithin(const Node& node, const Node& tree); // the tree's root counts
 
     // The tree comes on stage or leaves it.
     static void enter(Node& node);

@@ -54,13 +54,6 @@ template <class Condition> void cancelIf(Condition condition)
             cancel(*claim);
 }
 
-bool isWithin(const Node* node, const Node& tree)
-{
-    while (node && node != &tree)
-        node = node->parent();
-    return node;
-}
-
 // Answers whether the listener has swallowed the touch.
 bool ask(Node& node, const std::shared_ptr<TouchListener>& listener)
 {
@@ -163,7 +156,7 @@ void end(Vec2 point)
 void cancelWithin(const Node& node)
 {
     if (!state().claims.empty())
-        cancelIf([&](const Claim& claim) { return isWithin(claim.node.get(), node); });
+        cancelIf([&](const Claim& claim) { return StageAccess::isWithin(*claim.node, node); });
 }
 
 void cancelAll()
@@ -195,8 +188,9 @@ bool takeOver(const Node& node)
     if (std::ranges::any_of(
             claims, [](const ClaimPtr& claim) { return !claim->over && claim->listener->keeps; }))
         return false;
-    cancelIf(
-        [&](const Claim& claim) { return claim.node.get() != &node && isWithin(claim.node.get(), node); });
+    cancelIf([&](const Claim& claim) {
+        return claim.node.get() != &node && StageAccess::isWithin(*claim.node, node);
+    });
     return true;
 }
 

@@ -1,6 +1,8 @@
 #include "foundation/alert_layer.h"
 
 #include <algorithm>
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "core/text.h"
@@ -125,7 +127,7 @@ struct Lines {
 struct Request {
     std::string text;
     cAlertLayer::Action first, second;
-    std::optional<Colour> textColour;
+    Colour textColour; // beside the coloured runs
     std::string buttonLabel;
 };
 
@@ -134,8 +136,7 @@ void showText(Widget& layout, const Request& request)
     auto& pattern = layout.get<TextLabel>("Mention_Text");
     pattern.setVisible(false);
     if (findRun(request.text, 0)) {
-        const auto rich
-            = cAlertLayer::richLable(pattern, request.text, request.textColour.value_or(Colour{}));
+        const auto rich = cAlertLayer::richLable(pattern, request.text, request.textColour);
         pattern.parent()->add(rich.node);
         return;
     }
@@ -182,9 +183,7 @@ void showButtons(Widget& layout, const std::shared_ptr<Node>& popup, const Reque
 void open(const Request& request)
 {
     const auto popup = std::make_shared<cUIBaseLayer>(Colour{0, 0, 0}, 196);
-    const std::shared_ptr<Widget> layout = layouts::load("Global_Mention.json");
-    if (!layout)
-        return; // a popup without a button could never be closed
+    const std::shared_ptr<Widget> layout = layouts::get("Global_Mention.json");
     layout->maybe<Widget>("Background_Shadow").setVisible(false);
     showText(*layout, request);
     showButtons(*layout, popup, request);
@@ -220,8 +219,8 @@ void openLater(const Request& request)
 
 namespace cAlertLayer {
 
-void showAlert(std::string_view text, Action first, Action second, std::optional<Colour> textColour,
-    std::string_view buttonLabel)
+void showAlert(
+    std::string_view text, Action first, Action second, Colour textColour, std::string_view buttonLabel)
 {
     const Request request{
         std::string(text), std::move(first), std::move(second), textColour, std::string(buttonLabel)};

@@ -3,7 +3,6 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -15,8 +14,8 @@ using Action = std::function<void()>;
 
 // With two actions the left button, "取消", runs the first and the right one the second. Every button
 // closes the alert before its action runs. Before the first scene the alert waits for one.
-void showAlert(std::string_view text, Action first = {}, Action second = {},
-    std::optional<Colour> textColour = {}, std::string_view buttonLabel = "");
+void showAlert(std::string_view text, Action first = {}, Action second = {}, Colour textColour = {},
+    std::string_view buttonLabel = "");
 
 struct RichLabel {
     std::shared_ptr<Node> node;                      // not yet added anywhere

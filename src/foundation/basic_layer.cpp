@@ -1,7 +1,6 @@
 #include "foundation/basic_layer.h"
 
 #include <cmath>
-#include <stdexcept>
 
 #include "core/clock.h"
 #include "core/text.h"
@@ -11,19 +10,10 @@
 #include "foundation/mylib.h"
 
 BasicLayer::BasicLayer(std::string_view layoutFile)
-    : root(layouts::load(layoutFile))
 {
-    if (!root)
-        throw std::runtime_error("There is no layout " + std::string(layoutFile));
-    add(root);
-    mylib::autoScaleWidget4DifferentResolution(*root);
-}
-
-Widget& BasicLayer::layout() const
-{
-    if (!root)
-        throw std::logic_error("This screen has no layout");
-    return *root;
+    const std::shared_ptr<Widget> layout = layouts::get(layoutFile);
+    add(layout);
+    mylib::autoScaleWidget4DifferentResolution(*layout);
 }
 
 void BasicLayer::removeSelf()

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -36,12 +35,6 @@ public:
     };
     static Vec2 getPosWithParams(const Grid& grid, int index);
     static Vec2 getPosWithParamsHengPai(int index, double width, double gap); // in one row
-
-protected:
-    Widget& layout() const; // the root of the layout
-
-private:
-    std::shared_ptr<Widget> root;
 };
 
 // A dark sheet over everything below, which takes every touch that nothing above it wants.

@@ -14,9 +14,8 @@ inline constexpr int ACTOR_INITIAL_Z_ORDER = 4000;             // minus the acto
 inline bool B_USE_FULL_3D = false;                             // the formation editor turns it on
 inline constexpr bool bTeam0_on_left = true;
 inline constexpr bool SHORT_MATCH = false;
-inline int MATCH_QUARTER_TURN = SHORT_MATCH ? 12 : 30;
-inline int MATCH_QUARTER_TIME_LENGTH = MATCH_QUARTER_TURN * 24; // seconds of the match clock
-void changeMatchQuarterLength(int turns);
+inline constexpr int MATCH_QUARTER_TURN = SHORT_MATCH ? 12 : 30;
+inline constexpr int MATCH_QUARTER_TIME_LENGTH = MATCH_QUARTER_TURN * 24; // seconds of the match clock
 inline constexpr double BALL_PASS_PROTECT_TIME = 0.3; // seconds in which a pass can't be picked off
 inline constexpr int NUM_STAMINA_SLOT = 5;
 inline constexpr double SKILL_PAUSE_TIME = 1; // seconds

@@ -1,6 +1,6 @@
 #include "foundation/get_gift_layer.h"
 
-#include <stdexcept>
+#include <algorithm>
 #include <vector>
 
 #include "engine/layout.h"
@@ -10,14 +10,7 @@
 
 namespace {
 
-constexpr double distance = 200; // from one reward's middle to the next one's
-
-std::shared_ptr<Widget> load(std::string_view file)
-{
-    if (auto layout = layouts::load(file))
-        return layout;
-    throw std::runtime_error("there is no layout " + std::string(file));
-}
+constexpr double usualDistance = 200; // from one reward's middle to the next one's
 
 struct Reward {
     Value id, count;
@@ -52,7 +45,7 @@ std::shared_ptr<get_gift_layer> get_gift_layer::create(const Value& rewards)
 
 get_gift_layer::get_gift_layer(const Value& received)
     : rewards(received)
-    , root(load("Loot_Gift.json"))
+    , root(layouts::get("Loot_Gift.json"))
 {
     mylib::setUI2Center(*root);
     add(root);
@@ -71,12 +64,15 @@ void get_gift_layer::onEnter()
 void get_gift_layer::reveal()
 {
     const std::vector<Reward> list = listOf(rewards);
-    const std::shared_ptr<Widget> pattern = load("Gift_Info.json");
+    const std::shared_ptr<Widget> pattern = layouts::get("Gift_Info.json");
     pattern->setAnchor({0, 0});
     pattern->setVisible(false);
     const Size screen = stage::visibleSize(), panelSize = pattern->size();
     const double middle
         = root->ownPoint(stage::visibleOrigin() + Vec2{screen.width / 2, screen.height / 2}).x;
+    // There is one row: many rewards move together rather than leave the screen.
+    const double room = (screen.width - panelSize.width) / std::max(1.0, double(list.size()) - 1);
+    const double distance = std::min(usualDistance, room);
     double x = middle - distance / 2 * (double(list.size()) - 1) - panelSize.width / 2;
 
     std::vector<IconManager::Gift> gifts;

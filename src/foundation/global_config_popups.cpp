@@ -24,9 +24,7 @@ const TextStyle rulesStyle{
 
 std::shared_ptr<Widget> openPopup(std::string_view file, int z)
 {
-    const std::shared_ptr<Widget> popup = layouts::load(file);
-    if (!popup)
-        throw std::runtime_error("there is no layout " + std::string(file));
+    const std::shared_ptr<Widget> popup = layouts::get(file);
     mylib::autoScaleWidget4DifferentResolution(*popup);
     SceneManager::addLayer(popup, z);
     return popup;

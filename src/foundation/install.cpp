@@ -1,5 +1,6 @@
 #include "foundation/install.h"
 
+#include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
@@ -7,6 +8,7 @@
 #include "foundation/native.h"
 #include "foundation/scene_manager.h"
 #include "foundation/shader.h"
+#include "match/simulation/match_report.h"
 
 void foundation::install()
 {
@@ -17,4 +19,5 @@ void foundation::install()
     cFX::setListener(SceneManager::notifyUpdateUI);
     IconManager::install();
     Global_Config::install();
+    match_report::setTableSource(global_data::matchTables);
 }

@@ -1,6 +1,5 @@
 #include "foundation/notification_center.h"
 
-#include <algorithm>
 #include <deque>
 #include <vector>
 
@@ -48,21 +47,12 @@ void removeObserver(std::string_view name)
     std::erase_if(state().observers, [&](const auto& observer) { return observer->name_ == name; });
 }
 
-void removeAll()
-{
-    state().observers.clear();
-}
-
 void postNotification(std::string_view name, const Value& sender)
 {
-    const std::string wanted(name);
     const auto standing = state().observers;
     for (const auto& observer : standing) {
-        // One that an earlier one has removed hears nothing.
-        if (observer->name_ != wanted
-            || std::ranges::find(state().observers, observer) == state().observers.end())
-            continue;
-        std::erase(state().observers, observer);
+        if (observer->name_ != name || std::erase(state().observers, observer) == 0)
+            continue; // an earlier one may have removed it
         if (const auto object = observer->obj_.lock())
             observer->func_(*object, sender);
     }
@@ -81,7 +71,7 @@ void callPost()
         return;
     const Post post = std::move(state().posts.front());
     state().posts.pop_front();
-    if (!post.name.empty() && post.sender)
+    if (post.sender)
         postNotification(post.name, post.sender);
 }
 

@@ -33,7 +33,6 @@ void initNotificationCenter(); // forgets observers and posts
 void registeObserver(NotificationObserver observer);
 int getObserverNum();
 void removeObserver(std::string_view name);
-void removeAll();
 
 void postNotification(std::string_view name, const Value& sender);
 // One a tick, in order, after the handler that posts has returned. Without a sender it is dropped.

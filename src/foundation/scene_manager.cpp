@@ -137,16 +137,6 @@ void tell(const std::weak_ptr<Screen>& module, const std::function<void(Screen&)
         errors::guard("screen", [&] { news(*screen); });
 }
 
-void putIntoSlot(const std::shared_ptr<Node>& layer, std::shared_ptr<Scene> scene, int z)
-{
-    state().cur_layer = layer;
-    state().cur_layer_module = std::dynamic_pointer_cast<Screen>(layer);
-    if (!scene)
-        scene = stage::runningScene();
-    if (scene)
-        scene->add(layer, z);
-}
-
 }
 
 namespace SceneManager {
@@ -248,13 +238,16 @@ void addLayerClass(std::string_view name, const Value& argument, int z)
         return;
     }
     if (const std::shared_ptr<BasicLayer> layer = found->second(argument))
-        putIntoSlot(layer, getCurScene(), z);
+        addLayer(layer, z);
 }
 
 void addLayer(std::shared_ptr<Node> layer, int z)
 {
     removeCurLayer();
-    putIntoSlot(layer, state().cur_scene.lock(), z);
+    state().cur_layer = layer;
+    state().cur_layer_module = std::dynamic_pointer_cast<Screen>(layer);
+    if (const auto scene = shownScene())
+        scene->add(std::move(layer), z);
 }
 
 void removeCurLayer()

@@ -1,7 +1,6 @@
 // The card that explains a tactic: what it counters, what counters it, and how well each position plays it.
 #include <algorithm>
 #include <array>
-#include <stdexcept>
 
 #include "core/text.h"
 #include "engine/bars.h"
@@ -16,7 +15,7 @@
 namespace {
 
 constexpr std::string_view layoutFile = "Tactics_Attack_Info.json";
-constexpr int defence = 2;                      // ATT_ID
+constexpr int attack = 1, defence = 2;          // ATT_ID
 constexpr double weakest = 50, strongest = 200; // percent, at the ends of the positions' bars
 constexpr Colour better{0, 255, 0}, usual{255, 255, 255}, worse{255, 0, 0};
 
@@ -96,7 +95,7 @@ void showPositions(const Node& group, const Value& tactic, double level)
             .setPercent((effect * 100 - weakest) * 100 / (strongest - weakest));
     }
     group.get<Widget>("Tactics_Position_Dec")
-        .setText(tactic["ATT_ID"].integer() == defence ? "防守能力加成" : "进攻能力加成");
+        .setText(tactic["ATT_ID"].integer() == attack ? "进攻能力加成" : "防守能力加成");
 }
 
 // The layout has the colours of an attacking tactic: its own name in one, those of its rivals in another.
@@ -104,15 +103,11 @@ void swapColours(const Node& card)
 {
     auto& title = card.get<TextLabel>("Tactics_Name");
     const Colour own = title.style().colour;
-    const auto names = [&](auto&& act) {
-        for (const std::string_view group : {"Tactics_PK1", "Tactics_PK2", "Tactics_PK3"})
-            for (const std::string_view line : {"Label01", "Label02"})
-                act(card.get<Node>(group).get<Node>(line).template get<TextLabel>("Label_Name"));
-    };
-    Colour rival;
-    names([&](const TextLabel& name) { rival = name.style().colour; });
-    names([&](TextLabel& name) { name.setColour(own); });
-    title.setColour(rival);
+    const auto& rival = card.get<Node>("Tactics_PK1").get<Node>("Label01").get<TextLabel>("Label_Name");
+    title.setColour(rival.style().colour);
+    for (const std::string_view group : {"Tactics_PK1", "Tactics_PK2", "Tactics_PK3"})
+        for (const std::string_view line : {"Label01", "Label02"})
+            card.get<Node>(group).get<Node>(line).get<TextLabel>("Label_Name").setColour(own);
 }
 
 }
@@ -121,9 +116,7 @@ void tips_layer::createTacticsTips(double id)
 {
     const Value tactic = global_data::all_tactics[id];
     const double level = levelOf(id);
-    const std::shared_ptr<Widget> card = layouts::load(layoutFile);
-    if (!card)
-        throw std::runtime_error("there is no layout " + std::string(layoutFile));
+    const std::shared_ptr<Widget> card = layouts::get(layoutFile);
 
     card->get<Widget>("Tactics_Name").setText(tactic["tac_name"].text());
     card->get<Widget>("Label_userlevel_01").setText(text::number(level));

@@ -1,7 +1,5 @@
 #include "foundation/ui_property.h"
 
-#include <stdexcept>
-
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "foundation/effects/effects.h"
@@ -29,10 +27,8 @@ std::shared_ptr<cUIProperty> cUIProperty::createUserPropertyOn(Node& parent)
 }
 
 cUIProperty::cUIProperty()
-    : bar(layouts::load("Panel_Usernum_Data.json"))
+    : bar(layouts::get("Panel_Usernum_Data.json"))
 {
-    if (!bar)
-        throw std::runtime_error("there is no layout Panel_Usernum_Data.json");
     const Vec2 origin = stage::visibleOrigin();
     const Size screen = stage::visibleSize();
     bar->setAnchor({1, 1});

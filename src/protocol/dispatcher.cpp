@@ -4,8 +4,10 @@
 
 #include "core/log.h"
 #include "core/messages.h"
+#include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/notification_center.h"
+#include "foundation/tips_layer.h"
 #include "match/simulation/match_report.h"
 #include "protocol/actions.h"
 #include "protocol/hooks.h"
@@ -138,7 +140,9 @@ Effect whileRunning(std::string_view sceneName, Effect effect)
 
 Effect toast(std::string_view listField, Amounts amounts, const RewardFields& fields)
 {
-    return [=](const Reply& reply) { showRewards(rewardList(reply[listField], amounts, fields)); };
+    return [=](const Reply& reply) {
+        tips_layer::createGetCodeTips(rewardList(reply[listField], amounts, fields));
+    };
 }
 
 Value rewardList(const Value& entries, Amounts amounts, const RewardFields& fields)
@@ -150,11 +154,6 @@ Value rewardList(const Value& entries, Amounts amounts, const RewardFields& fiel
             rewards.push({{"res_id", entry[fields.id]}, {"res_val", amount}});
     }
     return rewards;
-}
-
-void showRewards(const Value& rewards)
-{
-    cNetwork::hooks().tips_layer.createGetCodeTips(rewards);
 }
 
 bool isRunning(std::string_view sceneName)
@@ -171,17 +170,17 @@ bool isCurrent(std::string_view sceneName)
 
 void offerNewCard(const Value& itemId)
 {
-    const cNetwork::Hooks& screens = cNetwork::hooks();
-    if (screens.IconManager.isJRVPlayer(itemId) && !screens.NewGuideManager.isFinish(newCardGuide)
-        && screens.NewGuideManager.canGuidePlayer(itemId))
-        screens.NewGuideManager.open(newCardGuide, itemId);
+    const auto& tutorial = cNetwork::hooks().NewGuideManager;
+    if (IconManager::isJRVPlayer(itemId) && !tutorial.isFinish(newCardGuide)
+        && tutorial.canGuidePlayer(itemId))
+        tutorial.open(newCardGuide, itemId);
 }
 
 void offerLastNewCard(const Value& rewards)
 {
     for (std::size_t n = rewards.size(); n > 0; --n) {
         const Value itemId = rewards.at(n)["res_id"];
-        if (cNetwork::hooks().IconManager.isJRVPlayer(itemId))
+        if (IconManager::isJRVPlayer(itemId))
             return offerNewCard(itemId);
     }
 }

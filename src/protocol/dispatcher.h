@@ -72,7 +72,6 @@ Effect toast(std::string_view listField, Amounts amounts = Amounts::all, const R
 
 // --- the same as plain calls, for branches that need more than a row
 Value rewardList(const Value& entries, Amounts amounts = Amounts::all, const RewardFields& fields = {});
-void showRewards(const Value& rewards);
 std::string errorText(int code);             // for the user
 bool isRunning(std::string_view sceneName);  // the scene on top
 bool isCurrent(std::string_view sceneName);  // the scene manager's current one, as "sceneGame" during a match

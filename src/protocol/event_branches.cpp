@@ -1,4 +1,5 @@
 // Events, check-in, quizzes, tasks, mail, notices, red dots and the guild.
+#include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions.h"
 #include "protocol/dispatcher.h"
@@ -26,7 +27,7 @@ void showAttachments(const Reply& reply)
 {
     const Value rewards = rewardList(reply["attach_list"], Amounts::all, {"item_id", "item_num"});
     offerLastNewCard(rewards);
-    showRewards(rewards);
+    tips_layer::createGetCodeTips(rewards);
 }
 
 void announceNotices(const Reply&)

@@ -26,16 +26,6 @@ struct Hooks {
     } sceneGame;
 
     struct {
-        std::function<void(const Value& rewards)> createGetCodeTips = nothing; // the reward toast
-    } tips_layer;
-    struct {
-        std::function<bool(const Value& itemId)> isJRVPlayer = [](const Value&) { return false; };
-    } IconManager;
-    struct {
-        std::function<void()> resumeMusic = nothing; // or starts the main one when none is playing
-    } soundManager;
-
-    struct {
         std::function<Account()> account = [] { return Account(); };
     } LoginManager;
     struct {

@@ -9,6 +9,8 @@ namespace cNetwork {
 
 namespace {
 
+constexpr std::size_t mostBesideReply = 10'000; // messages; no server has that much to tell
+
 // The names of all requests end in "Req".
 std::string replyTo(std::string_view request)
 {
@@ -45,6 +47,8 @@ Link::Arrived Link::awaitReply(std::string_view request, double limit)
                 return descriptor() < 0;
             arrived.withReply = message->name == reply || message->name == "result.ResultInfoPush";
             arrived.messages.push_back(std::move(*message));
+            if (arrived.messages.size() > mostBesideReply)
+                giveUp("the server sends messages without end");
         }
         return true;
     };
@@ -58,12 +62,16 @@ std::optional<frames::Message> Link::next()
         return message;
     receive();
     std::optional<frames::Message> message = reader.next();
-    if (reader.isBroken()) {
-        errors::report("the server sent what is no message");
-        reader.clear();
-        close();
-    }
+    if (reader.isBroken())
+        giveUp("the server sent what is no message");
     return message;
+}
+
+void Link::giveUp(const std::string& why)
+{
+    errors::report(why);
+    reader.clear();
+    close();
 }
 
 void Link::receive()

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -33,6 +34,7 @@ public:
 
 private:
     void receive();
+    void giveUp(const std::string& why);
 
     std::unique_ptr<tcp::Connection> socket;
     frames::Reader reader{frames::Direction::toClient};

@@ -1,5 +1,7 @@
 #include "protocol/login.h"
 
+#include <algorithm>
+
 #include "core/files.h"
 #include "core/messages.h"
 #include "core/wait.h"
@@ -90,9 +92,14 @@ Value tokenField()
     return {{"game_token", cUserData::user().user_token}};
 }
 
-void keepForLater(const std::vector<frames::Message>& messages)
+// What else the server sends has time until the game goes on, but for a new token: the next try has to show
+// it.
+void keepForLater(const frames::Message& message)
 {
-    session().early.insert(session().early.end(), messages.begin(), messages.end());
+    if (message.name == "login.UpdateGameToken")
+        dispatcher::dispatchMessage(message.name, message.body);
+    else
+        session().early.push_back(message);
 }
 
 bool tryRelogin()
@@ -101,7 +108,7 @@ bool tryRelogin()
     if (!link)
         return false;
     const Answer answer = send_rpc_request(*link, "login.ReLoginGameReq", tokenField(), Alerts::none);
-    keepForLater(answer.earlier);
+    std::ranges::for_each(answer.earlier, keepForLater);
     if (!accept(answer))
         return false;
     session().tcp = std::move(link);
@@ -132,7 +139,7 @@ void loginGameServer()
     const Answer answer = send_rpc_request(*link, "login.LoginGameReq", tokenField(), Alerts::shown);
     const bool accepted = accept(answer);
     session().early.clear(); // the last user's
-    keepForLater(answer.earlier);
+    std::ranges::for_each(answer.earlier, keepForLater);
     if (accepted)
         session().tcp = std::move(link);
 }
@@ -140,8 +147,8 @@ void loginGameServer()
 bool reLogin()
 {
     // What had arrived whole isn't lost with the connection.
-    while (std::optional<frames::Message> message = session().tcp->next())
-        session().early.push_back(std::move(*message));
+    while (const std::optional<frames::Message> message = session().tcp->next())
+        keepForLater(*message);
     for (int attempt = 0; attempt < reloginTries; ++attempt) {
         if (tryRelogin())
             return true;

@@ -8,11 +8,13 @@
 #include "core/log.h"
 #include "core/messages.h"
 #include "core/wait.h"
+#include "engine/audio.h"
 #include "engine/skeleton.h"
 #include "foundation/game_config.h"
 #include "foundation/game_save.h"
 #include "foundation/mylib.h"
 #include "foundation/shader.h"
+#include "foundation/sound_manager.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"
 #include "protocol/session.h"
@@ -84,7 +86,7 @@ void recoverFromLostContext()
     cShader::registerShader(true);
     DEBUG_LOG("all custom shader reloaded");
     if (cGameSave::settings().bMusic)
-        hooks().soundManager.resumeMusic();
+        audio::musicPlaying() ? soundManager::resumeBackgroundMusic() : soundManager::playMainBGMusic();
 }
 
 void messageSchedule()
@@ -127,7 +129,6 @@ double untilPast(int wholeSeconds)
 void install()
 {
     registerProtoFiles();
-    cShader::registerShader(); // which messageSchedule builds anew when they are lost
     startMessageThread();
     SceneManager::hooks().send = send;
 }

@@ -2,6 +2,7 @@
 // far he has come in the tutorial.
 #include <span>
 
+#include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions.h"
 #include "protocol/dispatcher.h"
@@ -143,7 +144,7 @@ void offerNewCards(const Reply& reply)
 void showComposed(const Reply& reply)
 {
     const Value id = reply["equip_info"]["equip_template_id"];
-    showRewards(Value::list({{{"res_id", id}, {"res_val", 1}}}));
+    tips_layer::createGetCodeTips(Value::list({{{"res_id", id}, {"res_val", 1}}}));
 }
 
 void useStone(const Reply& reply)

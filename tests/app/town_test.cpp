@@ -15,8 +15,7 @@ protected:
     TownTest()
     {
         files::start(BUILD_DIR "/kit", folder);
-        app::install("127.0.0.1", server.port());
-        SceneManager::tranforScene(scene_mode::login, {}, {}, true);
+        app::start("127.0.0.1", server.port());
         frames(2);
         look("login");
         tapOn("Button_Enter");
@@ -96,6 +95,21 @@ TEST_F(TownTest, TheClubAndTheTownLeadToEachOther)
     tapOn("Button_Town");
     pass(1);
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+}
+
+TEST_F(StageTest, AMissingTableIsNamedBeforeTheGameEnds)
+{
+    const std::string folder = testing::TempDir() + "start_" + std::to_string(getpid());
+    std::filesystem::create_directories(folder + "/package");
+    std::filesystem::copy_file(BUILD_DIR "/kit/Global_Mention.json", folder + "/package/Global_Mention.json");
+    files::start(folder + "/package", folder);
+    app::start("127.0.0.1", 1);
+    pass(0.5);
+    EXPECT_THAT(stage::runningScene()->get<TextLabel>("Mention_Text").text(),
+        testing::HasSubstr("playerlist_pve.txt"));
+    tapOn("Button_Sure");
+    EXPECT_TRUE(stage::closing());
+    std::filesystem::remove_all(folder);
 }
 
 }

@@ -51,14 +51,17 @@ TEST(Frames, garbageNeverHangsTheReader)
 {
     const std::string good = *frames::write(Direction::toClient, "a.B", "");
     Reader reader(Direction::toClient);
-    reader.add("\x02\x00"s + "\x03\x00\x00"s + "\x04\x00\xff\x00"s + good); // whole frames without a message
-    EXPECT_EQ(reader.next()->name, "a.B");
-    EXPECT_FALSE(reader.isBroken());
-
-    reader.add("\x00\x00"s + good); // a length that can't be: it counts itself
-    EXPECT_FALSE(reader.next());
-    EXPECT_TRUE(reader.isBroken());
-    reader.clear();
+    // Lengths that can't be, as they count themselves; whole frames without a message; a name beyond its
+    // frame.
+    for (const std::string& bad :
+        {"\x00\x00"s, "\x01\x00"s, "\x02\x00"s, "\x03\x00\x00"s, "\x04\x00\xff\x00"s}) {
+        reader.add(good + bad + good);
+        EXPECT_TRUE(reader.next());
+        EXPECT_FALSE(reader.isBroken());
+        EXPECT_FALSE(reader.next());
+        EXPECT_TRUE(reader.isBroken());
+        reader.clear();
+    }
     reader.add(good);
     EXPECT_TRUE(reader.next());
 

@@ -168,6 +168,29 @@ TEST_F(NodeTest, HandlersMayTearDownWhatTheyStandIn)
     }
 }
 
+TEST_F(NodeTest, WhatAHandlerPutsElsewhereDuringAMoveStaysThere)
+{
+    Node& goal = scene->make<Node>();
+    Node& other = scene->make<Node>();
+    Witness<>& card = scene->make<Witness<>>(events, "card");
+    const auto kept = card.shared_from_this();
+    card.on = [&](const std::string& event) {
+        if (event == "exit")
+            std::exchange(card.on, {}), other.add(kept);
+    };
+    goal.add(kept);
+    EXPECT_EQ(card.parent(), &other);
+    EXPECT_TRUE(goal.children().empty());
+
+    card.on = [&](const std::string& event) {
+        if (event == "exit")
+            card.add(goal.shared_from_this());
+    };
+    goal.add(kept); // by now the goal lies below the card
+    EXPECT_EQ(goal.parent(), &card);
+    EXPECT_EQ(card.parent(), nullptr);
+}
+
 TEST_F(NodeTest, RemovedNodesLiveUntilTheFrameEnds)
 {
     std::weak_ptr<Node> weak;

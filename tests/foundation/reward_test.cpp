@@ -47,10 +47,11 @@ const Value player{{"item_template_id", 100007}, {"item_count", 1}};
 
 TEST_F(RewardTest, EquipmentTellsWhatEachAttributeGains)
 {
-    global_data::god_strength["3"].set("str_lv", Value::list({0, 4}));
-    global_data::god_strength["3"].set("strength_value_total", Value::list({0, 20}));
-    global_data::god_refine["3"].set("str_lv", Value::list({0, 2}));
-    global_data::god_refine["3"].set("refine_value_total", Value::list({0, 0.05}));
+    // Of levels that are listed twice the last strengthening counts, but the first refinement.
+    global_data::god_strength["3"].set("str_lv", Value::list({0, 4, 4}));
+    global_data::god_strength["3"].set("strength_value_total", Value::list({0, 10, 20}));
+    global_data::god_refine["3"].set("str_lv", Value::list({0, 2, 2}));
+    global_data::god_refine["3"].set("refine_value_total", Value::list({0, 0.05, 0.5}));
     const auto sacred = [](double share) {
         return Value{
             {"flag", 8}, {"type_id", "7"}, {"grade", 3}, {"rebound", 100}, {"rebound_percentage", share}};
@@ -182,4 +183,17 @@ TEST_F(RewardTest, SavesWidgetsForEffects)
     const Pixels pixels = canvas.pixels();
     EXPECT_EQ(pixels.rgba[3], 255);
     EXPECT_EQ(pixels.rgba[15 * 4 + 3], 0);
+}
+
+TEST_F(RewardTest, TheScreenHoldsAnyNumberOfRewards)
+{
+    const Value many = Value::list();
+    for (int i = 0; i < 12; ++i)
+        many.push(gold);
+    const auto popup = open({{"items", many}});
+    pass(20);
+    const std::vector<Panel> panels = panelsOf(*popup);
+    ASSERT_EQ(panels.size(), 12u);
+    EXPECT_GT(panels.front().x, 40);
+    EXPECT_LT(panels.back().x, 920);
 }

@@ -175,6 +175,8 @@ TEST_F(SceneManagerTest, MatchesComeAndGoByAPassage)
     EXPECT_EQ(SceneManager::getCurScene(), match) << "and not the passage that led to it";
     SceneManager::addLayerClass("TestLayer");
     EXPECT_EQ(match->children().size(), 1u);
+    SceneManager::addLayer(std::make_shared<Node>());
+    EXPECT_EQ(match->children().size(), 1u) << "in place of the other";
 
     SceneManager::tranforScene(scene_mode::equip);
     EXPECT_THAT(led, ElementsAre("sceneGame", "9"));
@@ -197,6 +199,17 @@ TEST_F(SceneManagerTest, NewsReachTheSceneFirstAndTheTickTheLayer)
     heard.clear();
     SceneManager::notifyUpdateUI("news");
     EXPECT_THAT(heard, ElementsAre("10 news"));
+}
+
+TEST_F(SceneManagerTest, ALayerCanBeAWholeScreen)
+{
+    SceneManager::registerScene(scene_mode::equip, [](const Value&, const Value&) {
+        return std::make_shared<BasicScene>(std::make_shared<TestLayer>());
+    });
+    SceneManager::tranforScene(scene_mode::equip);
+    SceneManager::notifyUpdateUI("news");
+    SceneManager::updateTime();
+    EXPECT_THAT(heard, ElementsAre("layer news", "layer tick"));
 }
 
 TEST_F(SceneManagerTest, AScreenThatFailsOrLeavesKeepsNobodyFromTheNews)

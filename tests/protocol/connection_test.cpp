@@ -3,9 +3,11 @@
 
 #include "core/clock.h"
 #include "core/tcp.h"
+#include "engine/audio.h"
 #include "engine/program.h"
 #include "engine/skeleton.h"
 #include "engine/texture.h"
+#include "foundation/sound_manager.h"
 #include "protocol/support.h"
 
 using std::string_literals::operator""s;
@@ -132,14 +134,13 @@ TEST_F(ConnectionTest, TheSceneIsRedrawnUnderASpinnerDuringAWait)
 
 TEST_F(ConnectionTest, ALostGraphicsContextBringsLooksAndMusicBack)
 {
-    int resumed = 0;
-    cNetwork::hooks().soundManager.resumeMusic = [&] { ++resumed; };
     for (const bool music : {true, false}) {
+        soundManager::reset();
         cGameSave::settings().bMusic = music;
         textures::contextLost();
         frames(2);
         EXPECT_FALSE(programs::contextWasRecreated());
-        EXPECT_EQ(resumed, 1);
+        EXPECT_EQ(audio::musicPlaying(), music);
     }
 }
 
@@ -176,6 +177,15 @@ TEST_F(ConnectionTest, WhatHadArrivedSurvivesTheLoss)
     EXPECT_TRUE(SceneManager::getKeepData("ServerTime"));
 }
 
+TEST_F(ConnectionTest, ARenewedTokenCountsThoughItCameLast)
+{
+    const std::string renewed = std::exchange(cUserData::user().user_token, "an old one");
+    server.push("login.UpdateGameToken", {{"game_token", renewed}});
+    server.disconnect();
+    EXPECT_TRUE(askTime());
+    EXPECT_THAT(asked(), ElementsAre("login.ReLoginGameReq", "server_time.ServerTimeReq"));
+}
+
 TEST_F(ConnectionTest, AFrameCutInTheMiddleCostsOneRequest)
 {
     server.next({.cut = true});
@@ -197,6 +207,21 @@ TEST_F(ConnectionTest, GarbageClosesTheConnection)
     asked();
     EXPECT_TRUE(askTime());
     EXPECT_THAT(asked(), ElementsAre("login.ReLoginGameReq", "server_time.ServerTimeReq"));
+}
+
+TEST_F(ConnectionTest, AServerThatNeverStopsSendingIsLeft)
+{
+    std::string flood;
+    for (int count = 0; count < 100'000; ++count)
+        flood += token("x");
+    server.next({.before = flood});
+    {
+        const FastWaits fast;
+        EXPECT_FALSE(askTime());
+    }
+    EXPECT_THAT(errors, ElementsAre("the server sends messages without end"));
+    errors.clear();
+    EXPECT_THAT(alerts(), ElementsAre("链接超时 !\n"));
 }
 
 TEST_F(ConnectionTest, LongRequestsArriveWhole)

@@ -17,8 +17,7 @@ struct EventTest : ServerTest {
         cNetwork::hooks().MainScene.showRedDot = [this](cNetwork::RedDot dot, bool visible) {
             dots.push_back(std::to_string(int(dot)) + (visible ? " on" : " off"));
         };
-        cNetwork::hooks().tips_layer.createGetCodeTips
-            = [this](const Value& rewards) { heard.push_back("toast " + json::write(rewards)); };
+        nameRewards();
     }
 
     std::vector<std::string> dots;
@@ -64,28 +63,28 @@ TEST_F(EventTest, WithoutTheServersTimeTheSummaryIsDropped)
 
 TEST_F(EventTest, AttachmentsAreShownAfterTheMailboxHasHeard)
 {
+    onNews = [] { stage::runningScene()->stopActions(); }; // toasts to come among them
     arrive("mail.GetMailAttachRes",
         R"({"mail_id": 4, "attach_list": [{"item_id": 1, "item_num": 0}, {"item_id": 403001, "item_num": 2}]})");
-    ASSERT_EQ(heard.size(), 2u);
+    ASSERT_EQ(heard.size(), 1u);
     EXPECT_TRUE(heard[0].starts_with("mail.GetMailAttachRes {"));
-    EXPECT_EQ(heard[1], R"(toast [{"res_id":1,"res_val":0},{"res_id":403001,"res_val":2}])");
+    EXPECT_THAT(toasts(), ElementsAre("获得 金币 x 0", "获得 球票 x 2"));
 }
 
 TEST_F(EventTest, AnAchievementOffersAllItsNewCards)
 {
-    cNetwork::hooks().IconManager.isJRVPlayer = [](const Value& id) { return id.number() > 100'000; };
     cNetwork::hooks().NewGuideManager.isFinish = [](int) { return false; };
     cNetwork::hooks().NewGuideManager.canGuidePlayer
         = [](const Value& card) { return card.number() != 100002; };
     cNetwork::hooks().NewGuideManager.open = [this](int, const Value& card) { heard.push_back(card.text()); };
     arrive("task.GetAchievementRewardRes", R"({"items": [{"res_id": 100001, "res_val": 1},
         {"res_id": 100002, "res_val": 1}, {"res_id": 100003, "res_val": 1}, {"res_id": 1, "res_val": 0}]})");
-    ASSERT_EQ(heard.size(), 4u);
+    ASSERT_EQ(heard.size(), 3u);
     EXPECT_EQ(heard[0], "100001");
     EXPECT_EQ(heard[1], "100003");
-    EXPECT_EQ(heard[2],
-        R"(toast [{"res_id":100001,"res_val":1},{"res_id":100002,"res_val":1},{"res_id":100003,"res_val":1}])");
-    EXPECT_TRUE(heard[3].starts_with("task.GetAchievementRewardRes {"));
+    EXPECT_TRUE(heard[2].starts_with("task.GetAchievementRewardRes {"));
+    EXPECT_THAT(
+        toasts(), ElementsAre("获得 甲 球员碎片 x 1", "获得 乙 球员碎片 x 1", "获得 丙 球员碎片 x 1"));
 }
 
 TEST_F(EventTest, SynchronisedItemsComeWithoutAName)

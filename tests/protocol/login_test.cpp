@@ -22,12 +22,6 @@ struct LoginTest : ServerTest {
             R"({"5": {"TEXT": "账号不存在", "DESC": "-"}, "6": {"TEXT": "", "DESC": "no account"}})")
                                                                     .value;
     }
-    void TearDown() override
-    {
-        global_data::state.fields[global_data::DATA::result] = {};
-        ServerTest::TearDown();
-    }
-
     static Value entry(std::string_view id, int port) // as in the server list
     {
         return {{"serverid", id}, {"ip", "127.0.0.1"}, {"port", port}};
@@ -154,18 +148,20 @@ TEST_F(LoginTest, ServersThatCannotBeUsedAreNamed)
 
 TEST_F(LoginTest, PushesAroundTheReplyAreKeptForTheGame)
 {
-    const auto push = [this](std::string_view name) {
-        return server.frame("login.UpdateGameToken", {{"game_token", name}});
+    const auto push = [this](int kind) {
+        return server.frame(
+            "notify.SyncCardInfoRes", {{"card_info_vec", Value::list({{{"draw_card_type", kind}}})}});
     };
     server.next({});
-    server.next({.before = push("first"), .after = push("second") + push("third").substr(0, 9)});
+    server.next({.before = push(1), .after = push(2) + push(3).substr(0, 9)});
     cNetwork::login();
     ASSERT_TRUE(cNetwork::isConnected());
     EXPECT_THAT(shown, ElementsAre("loader"));
-    stage::frame();
-    EXPECT_EQ(cUserData::user().user_token, "first");
-    stage::frame();
-    EXPECT_EQ(cUserData::user().user_token, "second");
+    EXPECT_THAT(heard, IsEmpty());
+    frames(3);
+    EXPECT_THAT(heard,
+        ElementsAre(
+            R"(SyncCardInfoRes [{"draw_card_type":1}])", R"(SyncCardInfoRes [{"draw_card_type":2}])"));
 }
 
 TEST_F(LoginTest, OnlyWhoWasAskedMayAnswerALogin)

@@ -2,7 +2,6 @@
 #include "core/json.h"
 #include "foundation/notification_center.h"
 #include "match/simulation/match_report.h"
-#include "match/simulation/tables.h"
 #include "protocol/support.h"
 
 using testing::ElementsAre;
@@ -28,13 +27,8 @@ class Seeds {
 public:
     Seeds()
     {
-        match_report::setTableSource([](std::string_view wanted) {
-            for (const auto& [table, file] : simulation::tableNames) {
-                if (table == wanted)
-                    return global_data::load_datafile(std::string(file));
-            }
-            return Value();
-        });
+        global_data::load();
+        match_report::setTableSource(global_data::matchTables);
         match_report::setCosmeticRandom([this](double used) { seed = used; });
     }
     ~Seeds()
@@ -173,10 +167,8 @@ TEST_F(MatchTest, RobberiesAreAddedBeforeAndAfterTheNews)
 
 TEST_F(MatchTest, LeagueRewardsOfNothingAreShownToo)
 {
-    cNetwork::hooks().tips_layer.createGetCodeTips
-        = [this](const Value& rewards) { heard.push_back("toast " + json::write(rewards)); };
+    nameRewards();
     arrive("league.ReceiveRewardRes",
         R"({"item_template_vec": [{"item_template_id": 403001, "item_count": 0}]})");
-    ASSERT_EQ(heard.size(), 2u);
-    EXPECT_EQ(heard[0], R"(toast [{"res_id":403001,"res_val":0}])");
+    EXPECT_THAT(toasts(), ElementsAre("获得 球票 x 0"));
 }

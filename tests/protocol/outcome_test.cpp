@@ -59,5 +59,4 @@ TEST_F(ServerTest, OutcomesReachScreensAlertsAndTheRequest)
     EXPECT_FALSE(SceneManager::sendMessage("user.ChangeHeadReq"));
     answerAlert();
     EXPECT_THAT(shown, ElementsAre("3"));
-    global_data::state.fields[global_data::DATA::result] = {};
 }

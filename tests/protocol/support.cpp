@@ -4,23 +4,24 @@
 #include "core/json.h"
 #include "core/tcp.h"
 #include "core/wait.h"
+#include "engine/label.h"
 
 namespace {
 
 class Witness : public BasicScene {
 public:
-    Witness(std::string_view name, std::vector<std::string>& events)
+    Witness(std::string_view name, std::function<void(const std::string&)> hear)
         : BasicScene(name)
-        , heard(events)
+        , heard(std::move(hear))
     {
     }
     void updateUI(std::string_view event, const Value& data) override
     {
-        heard.push_back(std::string(event) + " " + json::write(data));
+        heard(std::string(event) + " " + json::write(data));
     }
 
 private:
-    std::vector<std::string>& heard;
+    std::function<void(const std::string&)> heard;
 };
 
 }
@@ -36,7 +37,12 @@ ServerTest::ServerTest()
         SceneManager::registerScene(mode, [this, mode](const Value&, const Value&) {
             const std::string id = std::to_string(int(mode));
             shown.push_back(id);
-            return std::make_shared<Witness>(mode == scene_mode::pvp ? "scenePVP" : id, heard);
+            return std::make_shared<Witness>(
+                mode == scene_mode::pvp ? "scenePVP" : id, [this](const std::string& news) {
+                    heard.push_back(news);
+                    if (onNews)
+                        onNews();
+                });
         });
     }
     cNetwork::hooks() = {};
@@ -56,7 +62,7 @@ ServerTest::ServerTest()
 void ServerTest::TearDown()
 {
     cNetwork::closeConnection();
-    global_data::game_servers = {};
+    global_data::state = {};
     tcp::redirectTo(0);
     tcp::failNext(0);
     GameTest::TearDown();
@@ -103,6 +109,29 @@ void ServerTest::answerAlert()
 {
     pass(0.5); // it pops in
     tapOn("Button_Sure");
+}
+
+std::vector<std::string> ServerTest::toasts()
+{
+    pass(1.5); // each comes a little after the one before, and goes after 2 s
+    std::vector<std::string> texts;
+    for (const auto& child : stage::runningScene()->children()) {
+        const auto* label = child->children().empty()
+            ? nullptr
+            : dynamic_cast<const Label*>(child->children().front().get());
+        if (label)
+            texts.push_back(label->text());
+    }
+    return texts;
+}
+
+void ServerTest::nameRewards()
+{
+    using namespace global_data;
+    state.fields[DATA::currency] = {{"1", {{"name", "金币"}}}};
+    state.fields[DATA::item] = {{"403001", {{"NAME", "球票"}}}};
+    state.fields[DATA::player_data]
+        = {{"100001", {{"name", "甲"}}}, {"100002", {{"name", "乙"}}}, {"100003", {{"name", "丙"}}}};
 }
 
 FastWaits::FastWaits(double step)

@@ -23,9 +23,14 @@ protected:
     std::vector<std::string> asked();  // the names of the requests since the last call
     std::vector<std::string> alerts(); // texts of the open ones, oldest first; closes them
     static void answerAlert();         // taps the button of the one on top
+    std::vector<std::string> toasts(); // what rises over the scene, oldest first
+
+    // Things to win, for tests that read their names: "金币", "球票" and the players "甲", "乙", "丙".
+    static void nameRewards();
 
     GameServer server{{PROJECT_DIR "/server/replies", BUILD_DIR "/kit"}};
     std::vector<std::string> heard; // events of the screen that is shown
+    std::function<void()> onNews;   // what the screen does then
     std::vector<std::string> shown; // scenes by their ids, and what else the login opens
 };
 

@@ -16,11 +16,6 @@ struct UserTest : ServerTest {
         clocks::hold(10'000);
         logIn();
     }
-    void TearDown() override
-    {
-        global_data::state.fields[global_data::DATA::initial] = {};
-        ServerTest::TearDown();
-    }
 
     static Value kept(std::string_view key) { return SceneManager::getKeepData(key); }
     const cUserData::User& user = cUserData::user();
@@ -141,19 +136,23 @@ TEST_F(UserTest, TheTutorialGoesOnWhereItWasLeft)
 
 TEST_F(UserTest, WhatAnItemGivesIsShownBeforeTheScreensHearOfIt)
 {
-    cNetwork::hooks().tips_layer.createGetCodeTips
-        = [this](const Value& rewards) { heard.push_back("toast " + json::write(rewards)); };
-    cNetwork::hooks().IconManager.isJRVPlayer = [](const Value& id) { return id.number() < 200'000; };
+    nameRewards();
     cNetwork::hooks().NewGuideManager.isFinish = [](int) { return false; };
     cNetwork::hooks().NewGuideManager.canGuidePlayer = [](const Value&) { return true; };
     cNetwork::hooks().NewGuideManager.open = [this](int guide, const Value& card) {
         heard.push_back(std::to_string(guide) + " " + card.text());
     };
-    arrive("item.UseItemRes", R"({"res_list": [{"res_id": 100001, "res_val": 1},
-        {"res_id": 100002, "res_val": 0}, {"res_id": 403001, "res_val": 2}]})");
-    ASSERT_EQ(heard.size(), 4u);
-    EXPECT_EQ(heard[0], R"(toast [{"res_id":100001,"res_val":1},{"res_id":403001,"res_val":2}])");
-    EXPECT_EQ(heard[1], "10004 100002") << "the last player among them, whatever his amount";
-    EXPECT_TRUE(heard[2].starts_with("item.UseItemRes {"));
-    EXPECT_TRUE(heard[3].starts_with("UseItemRes {"));
+    const char* used = R"({"res_list": [{"res_id": 100001, "res_val": 1},
+        {"res_id": 100002, "res_val": 0}, {"res_id": 403001, "res_val": 2}]})";
+    arrive("item.UseItemRes", used);
+    ASSERT_EQ(heard.size(), 3u);
+    EXPECT_EQ(heard[0], "10004 100002") << "the last player among them, whatever his amount";
+    EXPECT_TRUE(heard[1].starts_with("item.UseItemRes {"));
+    EXPECT_TRUE(heard[2].starts_with("UseItemRes {"));
+    EXPECT_THAT(toasts(), ElementsAre("获得 甲 球员碎片 x 1", "获得 球票 x 2"));
+
+    pass(2);
+    onNews = [] { stage::runningScene()->stopActions(); }; // toasts to come among them
+    arrive("item.UseItemRes", used);
+    EXPECT_THAT(toasts(), IsEmpty());
 }

@@ -2,7 +2,6 @@
 #include "foundation/data/global_data.h"
 
 #include <algorithm>
-#include <cctype>
 #include <set>
 
 #include "core/bridge.h"
@@ -83,8 +82,8 @@ void prepareForbiddenWords(const Value& words)
 std::shared_ptr<const simulation::Tables> bindMatchTables(const State& tables)
 {
     std::array<Value, simulation::tableNames.size()> source;
-    std::ranges::transform(simulation::tableNames, source.begin(), [&](const simulation::TableName& wanted) {
-        const auto place = std::ranges::find(tableFiles, wanted.file, &TableFile::file);
+    std::ranges::transform(simulation::tableNames, source.begin(), [&](std::string_view wanted) {
+        const auto place = std::ranges::find(tableFiles, wanted, &TableFile::file);
         return tables.all_data[static_cast<std::size_t>(place - tableFiles.begin()) + 1];
     });
     return std::make_shared<const simulation::Tables>(simulation::bindTables(source));

@@ -1,7 +1,5 @@
 // What screens ask of the tables: prices, pictures, schedules and clean texts.
 #include <algorithm>
-#include <cctype>
-#include <cmath>
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"

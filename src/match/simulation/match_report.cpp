@@ -34,7 +34,7 @@ struct State {
 };
 
 State state;
-std::function<Value(std::string_view)> tableSource;
+std::function<std::shared_ptr<const Tables>()> tableSource;
 std::function<void(double)> cosmeticRandom;
 
 const Tables& boundTables()
@@ -70,7 +70,7 @@ Seats seatsOf(const simulation::Match& match, std::size_t team)
 
 }
 
-void setTableSource(std::function<Value(std::string_view)> source)
+void setTableSource(std::function<std::shared_ptr<const Tables>()> source)
 {
     tableSource = std::move(source);
 }
@@ -82,12 +82,15 @@ void setCosmeticRandom(std::function<void(double)> reseed)
 
 void loadAllData()
 {
+    if (auto tables = tableSource ? tableSource() : nullptr) {
+        state.tables = std::move(tables);
+        return;
+    }
     bool more = !state.tables;
     for (std::size_t i = 0; i < state.source.size(); ++i) {
         if (!state.source[i].isNone())
             continue;
-        const auto& [table, file] = simulation::tableNames[i];
-        state.source[i] = tableSource ? tableSource(table) : load_datafile(file);
+        state.source[i] = load_datafile(simulation::tableNames[i]);
         more = more || !state.source[i].isNone();
     }
     if (more)

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,8 +19,8 @@ namespace match_report {
 inline constexpr double ENERGY_CONSUME = 30;
 inline constexpr double ENERGY_RECOVER = 5;
 
-// Gives a loaded table by its name, or nothing. Without it the tables are read as plain JSON files.
-void setTableSource(std::function<Value(std::string_view table)> source);
+// The game's own tables, asked for before every match. While there are none, plain JSON files are read.
+void setTableSource(std::function<std::shared_ptr<const simulation::Tables>()> source);
 // Called with every match's seed, for what is random on the court but decides nothing.
 void setCosmeticRandom(std::function<void(double seed)> reseed);
 

@@ -26,22 +26,9 @@ public:
     }
 };
 
-struct TableName {
-    std::string_view table; // among the game's loaded tables
-    std::string_view file;  // as plain JSON, without the game
-};
-
-inline constexpr std::array<TableName, 9> tableNames{{
-    {"tac_runoff", "tac_runoff.txt"},
-    {"passiveSkill_data", "passiveskill.txt"},
-    {"activeSkill_data", "skill.txt"},
-    {"all_tactics", "tactics.txt"},
-    {"military", "military.txt"},
-    {"initial", "initail.txt"},
-    {"skill_tag_player_data", "skill_tag_player_data.txt"},
-    {"formula_data_battle", "formula_data_battle.txt"},
-    {"battlepower_Sheet1", "battlepower_Sheet1.txt"},
-}};
+inline constexpr std::array<std::string_view, 9> tableNames{"tac_runoff.txt", "passiveskill.txt", "skill.txt",
+    "tactics.txt", "military.txt", "initail.txt", "skill_tag_player_data.txt", "formula_data_battle.txt",
+    "battlepower_Sheet1.txt"};
 
 using Cell = std::optional<double>;
 inline constexpr int absent = -1;          // in a column of choices: fits none of them

@@ -26,7 +26,7 @@ public:
                 rows[table.file] = tables::readRows(table, *text).rows;
         std::array<Value, simulation::tableNames.size()> source;
         for (std::size_t i = 0; i < source.size(); ++i) {
-            const std::string_view file = simulation::tableNames[i].file;
+            const std::string_view file = simulation::tableNames[i];
             source[i] = rows[std::string(file.substr(0, file.size() - 4))];
         }
         matchTables = std::make_shared<const simulation::Tables>(simulation::bindTables(source));

@@ -17,13 +17,7 @@ protected:
     MatchReport()
     {
         match_report::reset();
-        match_report::setTableSource([this](std::string_view name) {
-            ++asked;
-            for (std::size_t i = 0; i < tables.size(); ++i)
-                if (simulation::tableNames[i].table == name)
-                    return tables[i];
-            return Value();
-        });
+        match_report::setTableSource([this] { return bound(tables); });
     }
     ~MatchReport() override
     {
@@ -32,7 +26,6 @@ protected:
     }
 
     TableSet tables = fixtureTables();
-    int asked = 0;
 };
 
 TEST_F(MatchReport, PlaysWithTheStoredSeedAndChecksTheResult)
@@ -41,7 +34,6 @@ TEST_F(MatchReport, PlaysWithTheStoredSeedAndChecksTheResult)
     const std::string text = match_report::genMatchReport(fixtureInput());
     EXPECT_TRUE(text == match_report::genMatchReport(fixtureInput(), 761));
     EXPECT_TRUE(match_report::checkMatchReport(text, fixtureInput()));
-    EXPECT_EQ(asked, 9);
 
     EXPECT_FALSE(match_report::checkMatchReport(text.substr(0, text.size() / 2), fixtureInput()));
     EXPECT_FALSE(match_report::checkMatchReport(std::string(10000000, '['), fixtureInput()));

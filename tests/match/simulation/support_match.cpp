@@ -53,7 +53,7 @@ TableSet plainTables()
 Value& table(TableSet& tables, std::string_view file)
 {
     for (std::size_t i = 0; i < tables.size(); ++i)
-        if (simulation::tableNames[i].file == file)
+        if (simulation::tableNames[i] == file)
             return tables[i];
     throw std::runtime_error("no such table");
 }
@@ -86,7 +86,7 @@ TableSet fixtureTables()
 {
     TableSet tables;
     for (std::size_t i = 0; i < tables.size(); ++i)
-        tables[i] = parse(read("tables/" + std::string(simulation::tableNames[i].file)));
+        tables[i] = parse(read("tables/" + std::string(simulation::tableNames[i])));
     return tables;
 }
 
