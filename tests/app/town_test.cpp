@@ -3,8 +3,10 @@
 #include "core/files.h"
 #include "engine/button.h"
 #include "engine/text_label.h"
+#include "foundation/data/global_data.h"
 #include "foundation/scene_manager.h"
 #include "foundation/support.h"
+#include "match/simulation/match_report.h"
 #include "protocol/network.h"
 #include "server/game_server.h"
 
@@ -95,6 +97,11 @@ TEST_F(TownTest, TheClubAndTheTownLeadToEachOther)
     tapOn("Button_Town");
     pass(1);
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+}
+
+TEST_F(TownTest, MatchesAreDecidedByTheGamesTables)
+{
+    EXPECT_GT(match_report::preCalcPlayer(global_data::player_data["100001"], true, true), 0);
 }
 
 TEST_F(StageTest, AMissingTableIsNamedBeforeTheGameEnds)
