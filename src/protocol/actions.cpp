@@ -18,16 +18,17 @@ bool givesAnything(const Value& items)
         items.begin(), items.end(), [](const Value& item) { return item["res_val"].number() > 0; });
 }
 
-Value orEmpty(const Value& list)
+Value orElse(const Value& given, const Value& usual)
 {
-    return list ? list : Value::list();
+    return given ? given : usual;
 }
 
 bool saveTeam(std::string_view message, const Value& roles, const Value& tactics,
     const Value& strategistSkill, const Value& type)
 {
-    const Value team{{"role_info_vec", orEmpty(roles)}, {"tactics_info_vec", orEmpty(tactics)},
-        {"coach_skill_info", strategistSkill}, {"team_type", type}};
+    const Value team{{"role_info_vec", orElse(roles, Value::list())},
+        {"tactics_info_vec", orElse(tactics, Value::list())}, {"coach_skill_info", strategistSkill},
+        {"team_type", type}};
     return SceneManager::sendMessage(message, {{"team_info", team}});
 }
 
@@ -48,12 +49,12 @@ bool currencyReq(const Value& ids)
         for (const int id : alwaysShown)
             ids.push(id);
     }
-    return SceneManager::sendMessage("user.UserResValueReq", {{"res_id_list", orEmpty(ids)}});
+    return SceneManager::sendMessage("user.UserResValueReq", {{"res_id_list", orElse(ids, Value::list())}});
 }
 
 bool PromoteSalaryCapReq(const Value& times)
 {
-    return SceneManager::sendMessage("user.PromoteSalaryCapReq", {{"value", times}});
+    return SceneManager::sendMessage("user.PromoteSalaryCapReq", {{"value", orElse(times, 1)}});
 }
 
 bool IncRolePowerReq(const Value& role, const Value& items)
@@ -71,18 +72,19 @@ bool IncRoleExpReq(const Value& role, const Value& items)
 bool SaveTeamInfoReq(
     const Value& roles, const Value& tactics, const Value& strategistSkill, const Value& type)
 {
-    return saveTeam("team.SaveTeamInfoReq", roles, tactics, strategistSkill, type);
+    return saveTeam("team.SaveTeamInfoReq", roles, tactics, strategistSkill, orElse(type, "kTeamAttack"));
 }
 
 bool SaveBBTeamInfoReq(
     const Value& roles, const Value& tactics, const Value& strategistSkill, const Value& type)
 {
-    return saveTeam("pve.SaveBBTeamInfoReq", roles, tactics, strategistSkill, type);
+    return saveTeam(
+        "pve.SaveBBTeamInfoReq", roles, tactics, strategistSkill, orElse(type, "kTeamBackToBack"));
 }
 
 bool IncTeamEnergyReq(const Value& type)
 {
-    return SceneManager::sendMessage("team.IncTeamEnergyReq", {{"team_type", type}});
+    return SceneManager::sendMessage("team.IncTeamEnergyReq", {{"team_type", orElse(type, "kTeamAttack")}});
 }
 
 bool GuildDeletePlayerReq(const Value& user)

@@ -29,12 +29,12 @@ struct Request {
     std::array<std::string_view, 7> fields{};
 };
 
-// --- those that are more than their fields
+// --- those that are more than their fields; the values in brackets take the place of what isn't given
 
 // Brings the balances up to date. The list itself is lengthened by the six currencies that the game always
 // shows: pass a new one each time. Without a list, none are asked for.
 bool currencyReq(const Value& ids = {});
-bool PromoteSalaryCapReq(const Value& times = 1);
+bool PromoteSalaryCapReq(const Value& times = {}); // (1)
 
 // True without a request when all amounts are 0.
 bool IncRolePowerReq(const Value& role, const Value& items);
@@ -42,10 +42,10 @@ bool IncRoleExpReq(const Value& role, const Value& items);
 
 // Parts of a lineup that aren't given stay as the server has them.
 bool SaveTeamInfoReq(const Value& roles, const Value& tactics = {}, const Value& strategistSkill = {},
-    const Value& type = "kTeamAttack");
+    const Value& type = {}); // ("kTeamAttack")
 bool SaveBBTeamInfoReq(const Value& roles, const Value& tactics = {}, const Value& strategistSkill = {},
-    const Value& type = "kTeamBackToBack");
-bool IncTeamEnergyReq(const Value& type = "kTeamAttack");
+    const Value& type = {});                   // ("kTeamBackToBack")
+bool IncTeamEnergyReq(const Value& type = {}); // ("kTeamAttack")
 
 bool GuildDeletePlayerReq(const Value& user);
 

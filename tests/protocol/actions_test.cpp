@@ -92,7 +92,7 @@ TEST_F(ActionsTest, ALineupIsSavedInParts)
     const Value roles = Value::list({{{"role_template_id", 100001}}, {{"role_template_id", 0}}});
     const Value tactics = Value::list({{{"tactics_id", 101}}});
     EXPECT_TRUE(Actions::SaveTeamInfoReq(roles));
-    EXPECT_TRUE(Actions::SaveBBTeamInfoReq({}, tactics, {{"skill_template_id", 514011}}));
+    EXPECT_TRUE(Actions::SaveBBTeamInfoReq({}, tactics, {{"skill_template_id", 514011}}, Value()));
     const std::vector<GameServer::Request> received = server.requests();
     ASSERT_EQ(received.size(), 2u);
     const Value team = received[0].fields["team_info"], ladder = received[1].fields["team_info"];

@@ -136,6 +136,16 @@ std::vector<Source> readFolder(const std::string& folder, std::string_view endin
     return sources;
 }
 
+std::string everyWord(const Line& line)
+{
+    std::string all;
+    for (const Word& word : line.words)
+        all += word.key + '=' + word.text + ' ';
+    for (const Line& child : line.children)
+        all += '\n' + everyWord(child);
+    return all;
+}
+
 double number(const Word& word)
 {
     return numbers(word, 1, "a number").front();

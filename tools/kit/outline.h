@@ -43,6 +43,7 @@ struct Source {
 };
 std::vector<Source> readFolder(const std::string& folder, std::string_view ending); // also the folders in it
 
+std::string everyWord(const Line& line); // with those below it: tells whether anything has changed
 double number(const Word& word);
 std::vector<double> numbers(const Word& word, std::size_t count, std::string_view expected); // "10,4"
 

@@ -110,16 +110,6 @@ void play(synth::Samples& samples, const Line& line)
     }
 }
 
-std::string everyWord(const Line& line)
-{
-    std::string all;
-    for (const Word& word : line.words)
-        all += word.key + '=' + word.text + ' ';
-    for (const Line& child : line.children)
-        all += '\n' + everyWord(child);
-    return all;
-}
-
 }
 
 namespace sounds {
