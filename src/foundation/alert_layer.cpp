@@ -17,6 +17,7 @@ namespace {
 constexpr Size plainArea{270, 210};
 constexpr double halfButtonGap = 6; // from the popup's middle
 constexpr int drawingOrder = 1000;  // above whatever the scene shows
+constexpr std::string_view alertName = "cAlertLayer";
 constexpr std::string_view hexadecimal = "0123456789abcdefABCDEF";
 
 // --- the markup. A run is a group in brackets, the text behind it, and the next group, which ends it.
@@ -183,6 +184,7 @@ void showButtons(Widget& layout, const std::shared_ptr<Node>& popup, const Reque
 void open(const Request& request)
 {
     const auto popup = std::make_shared<cUIBaseLayer>(Colour{0, 0, 0}, 196);
+    popup->setName(alertName);
     const std::shared_ptr<Widget> layout = layouts::get("Global_Mention.json");
     layout->maybe<Widget>("Background_Shadow").setVisible(false);
     showText(*layout, request);
@@ -228,6 +230,16 @@ void showAlert(
         open(request);
     else
         openLater(request);
+}
+
+void moveAlerts(const Node& from, Node& to)
+{
+    const std::vector<std::shared_ptr<Node>> children = from.children();
+    for (const std::shared_ptr<Node>& child : children)
+        if (child->name() == alertName) {
+            child->detach();
+            to.add(child);
+        }
 }
 
 RichLabel richLable(const TextLabel& pattern, std::string_view markup, Colour colour)

@@ -17,6 +17,9 @@ using Action = std::function<void()>;
 void showAlert(std::string_view text, Action first = {}, Action second = {}, Colour textColour = {},
     std::string_view buttonLabel = "");
 
+// The open alerts of a scene that is being left go on in the next one.
+void moveAlerts(const Node& from, Node& to);
+
 struct RichLabel {
     std::shared_ptr<Node> node;                      // not yet added anywhere
     double left = 0, bottom = 0, right = 0, top = 0; // around the text, seen from the node

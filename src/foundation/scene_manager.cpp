@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/log.h"
+#include "foundation/alert_layer.h"
 #include "foundation/chosen_server.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
@@ -63,6 +64,15 @@ bool fetchForTown()
 {
     const bool noticed = getKeepData("GetNoticeListRes") || sendMessage("notify.GetNoticeListReq");
     return fetchFor(scene_mode::main) && noticed;
+}
+
+// The town couldn't be entered. What the user has been told of the reason still stands there.
+void returnToLogin()
+{
+    const std::shared_ptr<Scene> left = stage::runningScene();
+    tranforScene(scene_mode::login, {}, {}, true);
+    if (left && left != stage::runningScene())
+        cAlertLayer::moveAlerts(*left, *stage::runningScene());
 }
 
 std::shared_ptr<BasicScene> create(scene_mode mode, const Value& first, const Value& second)
@@ -175,7 +185,7 @@ void tranforScene(scene_mode mode, const Value& first, const Value& second, bool
     if (!state().scheduleId.active())
         state().scheduleId = timers::every(1, updateTime);
     if (mode == scene_mode::main && !fetchForTown()) {
-        tranforScene(scene_mode::login, {}, {}, true);
+        returnToLogin();
         return;
     }
     if (const auto screen = open(mode, first, second)) {

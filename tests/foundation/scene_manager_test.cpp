@@ -1,4 +1,5 @@
 // How screens are changed, which requests come first, who hears of news, and what is remembered of replies.
+#include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 
 #include "foundation/support.h"
@@ -95,9 +96,11 @@ TEST_F(SceneManagerTest, TownNeedsNoticesOnceAndAllTheRest)
     SceneManager::keepData("GetNoticeListRes", {});
     requests.clear();
     refused = {"notify.GetNoticeListReq"};
+    mylib::showAlert("链接超时 !");
     SceneManager::tranforScene(scene_mode::main);
     EXPECT_EQ(requests, all) << "the others are asked for even so";
     EXPECT_EQ(running(), "14");
+    EXPECT_EQ(stage::runningScene()->get<TextLabel>("Mention_Text").text(), "链接超时 !");
     stage::frame();
     EXPECT_FALSE(stage::fading());
     EXPECT_EQ(SceneManager::state().ENTER_MAIIN_TIMES, 3);
