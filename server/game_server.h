@@ -34,7 +34,7 @@ public:
     void push(const std::string& message, const Value& fields);
     void disconnect(); // everybody, at once
 
-    // What becomes of the next answer that nobody has spoken for yet.
+    // What happens to the next answer; further calls speak for the answers after it.
     struct Mishap {
         int fail = 0;            // an outcome push with this code instead
         double delay = 0;        // seconds
@@ -45,7 +45,8 @@ public:
         std::string after = "";
     };
     void next(const Mishap& mishap);
-    std::string frame(const std::string& message, const Value& fields); // for those bytes
+    // A message as bytes, for `before` and `after`.
+    std::string frame(const std::string& message, const Value& fields);
 
 private:
     class Worker;

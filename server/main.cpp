@@ -3,19 +3,21 @@
 #include <cstdlib>
 #include <exception>
 #include <iostream>
+#include <optional>
 #include <sstream>
 #include <string>
 
 #include <unistd.h>
 
 #include "core/json.h"
+#include "core/text.h"
 #include "server/game_server.h"
 
 namespace {
 
 constexpr int usualPort = 7100;
 
-constexpr const char* usage = R"(game_server PACKAGE REPLIES [PORT]
+constexpr const char* usage = R"(usage: game_server PACKAGE REPLIES [PORT]
 PACKAGE holds the game's files, REPLIES the reply files.
 Commands:
   push MESSAGE {FIELDS}     to everybody who is logged in
@@ -25,10 +27,34 @@ Commands:
   requests                  that came since the last time
 )";
 
-Value readFields(std::istream& line)
+// The rest of a command. None, and the reason on the screen, when it is no JSON.
+std::optional<Value> readFields(std::istream& line)
 {
     const std::string text{std::istreambuf_iterator<char>(line), {}};
-    return json::parse(text).value.value_or(Value::record());
+    if (text::trim(text).empty())
+        return Value::record();
+    const json::Parsed parsed = json::parse(text);
+    if (!parsed.value)
+        std::printf("%s\n", parsed.error.c_str());
+    return parsed.value;
+}
+
+std::optional<GameServer::Mishap> readMishap(const std::string& command, std::istream& line)
+{
+    GameServer::Mishap mishap;
+    if (command == "fail")
+        line >> mishap.fail;
+    else if (command == "delay")
+        line >> mishap.delay;
+    else if (command == "split")
+        mishap.split = true;
+    else if (command == "cut")
+        mishap.cut = true;
+    else if (command == "silent")
+        mishap.silent = true;
+    else
+        return std::nullopt;
+    return mishap;
 }
 
 void obey(GameServer& server, std::istringstream line)
@@ -37,20 +63,11 @@ void obey(GameServer& server, std::istringstream line)
     line >> command;
     if (command == "push" || command == "reply") {
         line >> message;
-        const Value fields = readFields(line);
-        command == "push" ? server.push(message, fields) : server.setReply(message, fields);
-    } else if (command == "fail" || command == "delay" || command == "split" || command == "cut"
-        || command == "silent") {
-        GameServer::Mishap mishap;
-        if (command == "fail")
-            line >> mishap.fail;
-        if (command == "delay")
-            line >> mishap.delay;
-        mishap.split = command == "split";
-        mishap.cut = command == "cut";
-        mishap.silent = command == "silent";
-        server.next(mishap);
-    } else if (command == "disconnect")
+        if (const std::optional<Value> fields = readFields(line))
+            command == "push" ? server.push(message, *fields) : server.setReply(message, *fields);
+    } else if (const auto mishap = readMishap(command, line))
+        server.next(*mishap);
+    else if (command == "disconnect")
         server.disconnect();
     else if (command == "requests") {
         for (const GameServer::Request& request : server.requests())

@@ -4,19 +4,18 @@
 #include <algorithm>
 #include <cmath>
 #include <exception>
-#include <filesystem>
 #include <iostream>
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
-#include "core/files.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/samples.h"
+#include "render.h"
 
 namespace {
 
@@ -103,6 +102,24 @@ std::vector<Cell> cellsOf(const cFX::Sample& sample, Canvas& field, const std::v
     return cells;
 }
 
+std::shared_ptr<Node> windowOf(const Cell& cell)
+{
+    const double width = cellWidth - margin, height = cellHeight - captionHeight - margin;
+    auto window = std::make_shared<ClipNode>(Polygon{{0, 0}, {width, 0}, {width, height}, {0, height}});
+    window->setAnchor({0, 0});
+    auto& ground = window->make<ColourLayer>(Colour{58, 70, 110});
+    ground.setSize({width, height});
+    ground.setAnchor({0, 0});
+    for (const std::shared_ptr<Node>& node :
+        {std::shared_ptr<Node>(cell.backdrop), std::shared_ptr<Node>(cell.effect)})
+        if (node) {
+            node->setScale(node->scaleX() * cell.scale);
+            node->setPosition(width / 2, height / 2);
+            window->add(node);
+        }
+    return window;
+}
+
 void savePage(const std::vector<Cell>& cells, const std::string& file)
 {
     auto scene = std::make_shared<Scene>("effects");
@@ -111,30 +128,14 @@ void savePage(const std::vector<Cell>& cells, const std::string& file)
         const Cell& cell = cells[i];
         const double x = double(i % columns) * cellWidth,
                      y = double(rows - 1 - int(i / columns)) * cellHeight;
-        const double width = cellWidth - margin, height = cellHeight - captionHeight - margin;
-        auto window = std::make_shared<ClipNode>(Polygon{{0, 0}, {width, 0}, {width, height}, {0, height}});
-        window->setAnchor({0, 0});
+        const std::shared_ptr<Node> window = windowOf(cell);
         window->setPosition(x + margin / 2, y + captionHeight);
-        auto ground = std::make_shared<ColourLayer>(Colour{58, 70, 110});
-        ground->setSize({width, height});
-        ground->setAnchor({0, 0});
-        window->add(ground);
-        for (const std::shared_ptr<Node>& node :
-            {std::shared_ptr<Node>(cell.backdrop), std::shared_ptr<Node>(cell.effect)})
-            if (node) {
-                node->setScale(node->scaleX() * cell.scale);
-                node->setPosition(width / 2, height / 2);
-                window->add(node);
-            }
         scene->add(window);
         auto caption = std::make_shared<Label>(cell.caption, TextStyle{.size = 11});
         caption->setPosition(x + cellWidth / 2, y + captionHeight / 2);
         scene->add(caption);
     }
-    stage::replace(scene);
-    stage::frame(0);
-    stage::frame(0);
-    stage::savePicture(file);
+    render::savePicture(scene, file);
 }
 
 void draw(const std::string& file, const std::vector<std::string>& wanted)
@@ -173,16 +174,14 @@ int main(int count, char** arguments)
         return 2;
     }
     try {
-        files::start(
-            (std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "kit").string(),
-            (std::filesystem::temp_directory_path() / "render_effects").string());
+        render::openPackage("render_effects");
         stage::open({.width = int(columns * cellWidth),
             .height = int(rows * cellHeight),
             .headless = true,
             .designWidth = columns * cellWidth,
             .designHeight = rows * cellHeight});
         global_data::load();
-        draw(std::filesystem::absolute(arguments[1]).string(), {arguments + 2, arguments + count});
+        draw(arguments[1], {arguments + 2, arguments + count});
         stage::close();
         return 0;
     } catch (const std::exception& error) {

@@ -2,25 +2,17 @@
 // render_layout NAME.json OUT.png [WIDTHxHEIGHT]
 #include <cstdio>
 #include <exception>
-#include <filesystem>
 #include <iostream>
 #include <memory>
 
-#include "core/files.h"
-#include "core/log.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "render.h"
 
 namespace {
 
 constexpr const char* background = "First-Background.png";
-
-// The build puts the package beside this program's folder.
-std::string packageFolder()
-{
-    return std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "kit";
-}
 
 void centre(Node& node, Node& on)
 {
@@ -53,16 +45,13 @@ int main(int count, char** arguments)
         return 2;
     }
     try {
-        files::start(packageFolder(), (std::filesystem::temp_directory_path() / "render_layout").string());
+        render::openPackage("render_layout");
         stage::open(settings);
         const std::shared_ptr<Widget> layout = layouts::load(arguments[1]);
-        if (layout) {
-            stage::replace(sceneWith(layout));
-            stage::frame();
-            stage::frame();
-            stage::savePicture(std::filesystem::absolute(arguments[2]).string());
-        } else
-            std::cerr << "there is no layout " << arguments[1] << " in " << packageFolder() << '\n';
+        if (layout)
+            render::savePicture(sceneWith(layout), arguments[2]);
+        else
+            std::cerr << "the asset package has no layout " << arguments[1] << '\n';
         stage::close();
         return layout ? 0 : 1;
     } catch (const std::exception& error) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 #include <exception>
-#include <filesystem>
 #include <iostream>
 #include <memory>
 #include <string>
@@ -14,6 +13,7 @@
 #include "engine/skeleton.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "render.h"
 
 namespace {
 
@@ -72,9 +72,7 @@ int main(int count, char** arguments)
     try {
         const std::string name = arguments[1];
         const double scale = count > 3 ? std::atof(arguments[3]) : 0.4;
-        files::start(
-            (std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "kit").string(),
-            (std::filesystem::temp_directory_path() / "render_skeleton").string());
+        render::openPackage("render_skeleton");
         const std::vector<Clip> clips = clipsOf(name, {arguments + std::min(count, 4), arguments + count});
         if (clips.empty())
             throw std::runtime_error("there is no " + name + ".json with such a clip");
@@ -84,10 +82,7 @@ int main(int count, char** arguments)
             .headless = true,
             .designWidth = double(width),
             .designHeight = double(height)});
-        stage::replace(sceneWith(name, clips, scale));
-        stage::frame();
-        stage::frame();
-        stage::savePicture(std::filesystem::absolute(arguments[2]).string());
+        render::savePicture(sceneWith(name, clips, scale), arguments[2]);
         stage::close();
         return 0;
     } catch (const std::exception& error) {

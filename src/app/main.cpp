@@ -1,6 +1,6 @@
-// Starts the game: finds the asset package, opens the window and runs the first scene.
-
+// Starts the game: finds the asset package, opens the window and shows the login.
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
 #include <iostream>
 #include <optional>
@@ -16,10 +16,11 @@
 
 namespace {
 
-constexpr const char* usage = R"(usage: club --package DIR [--size WIDTHxHEIGHT] [--picture FILE.png]
+constexpr const char* usage
+    = R"(usage: club --package DIR [--size WIDTHxHEIGHT] [--server ADDRESS:PORT] [--picture FILE.png]
   --package   the folder of the asset package
   --size      of the window, in pixels (960x640)
-  --server    the game server's address (127.0.0.1:7100)
+  --server    where the login server listens (127.0.0.1:7100)
   --picture   enters the game, draws the town into a file and ends; needs no display
 )";
 
@@ -35,17 +36,21 @@ struct Options {
 std::optional<Options> readOptions(const std::vector<std::string>& words)
 {
     Options options;
-    for (std::size_t i = 0; i + 1 < words.size(); i += 2) {
-        const std::string& value = words[i + 1];
-        if (words[i] == "--package")
+    for (std::size_t i = 0; i < words.size(); i += 2) {
+        const std::string& name = words[i];
+        const std::string value = i + 1 < words.size() ? words[i + 1] : "";
+        const std::size_t colon = value.find(':');
+        if (name == "--package")
             options.package = value;
-        else if (words[i] == "--picture")
+        else if (name == "--picture")
             options.picture = value;
-        else if (words[i] == "--server" && value.find(':') != std::string::npos) {
-            options.server = value.substr(0, value.find(':'));
-            options.port = std::atoi(value.c_str() + value.find(':') + 1);
-        } else if (words[i] != "--size"
-            || std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) != 2)
+        else if (name == "--size"
+            && std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2)
+            continue;
+        else if (name == "--server" && colon != std::string::npos) {
+            options.server = value.substr(0, colon);
+            options.port = std::atoi(value.c_str() + colon + 1);
+        } else
             return std::nullopt;
     }
     const bool sound

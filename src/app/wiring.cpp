@@ -4,7 +4,7 @@
 
 #include <SDL_misc.h>
 
-#include "app/first_scene.h"
+#include "app/club_scene.h"
 #include "app/login_scene.h"
 #include "app/town_scene.h"
 #include "core/bridge.h"
@@ -34,7 +34,7 @@ void registerScreens()
     SceneManager::registerScene(
         scene_mode::main, [](const Value&, const Value&) { return std::make_shared<TownScene>(); });
     SceneManager::registerScene(
-        scene_mode::player_cover, [](const Value&, const Value&) { return std::make_shared<FirstScene>(); });
+        scene_mode::player_cover, [](const Value&, const Value&) { return std::make_shared<ClubScene>(); });
 }
 
 void fillHooks()

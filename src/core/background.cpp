@@ -5,7 +5,6 @@
 #include <deque>
 #include <exception>
 #include <mutex>
-#include <string>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -90,9 +89,11 @@ void Workers::carryOut(Job job)
 {
     try {
         job.work();
-    } catch (const std::exception& error) {
+    } catch (...) {
         // Errors are reported on the main thread, where their hook lives.
-        post([what = std::string(error.what())] { errors::report("background work: " + what); });
+        post([failure = std::current_exception()] {
+            errors::guard("background work", [&failure] { std::rethrow_exception(failure); });
+        });
     }
     // What the work holds is freed here, what the result holds on the main thread.
     job.work = nullptr;

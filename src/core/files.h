@@ -28,8 +28,8 @@ void insertSearchPath(std::string_view folder, std::size_t position = 0);
 // Names that lead anywhere else, or through a link, are not found. Case counts.
 std::optional<std::string> fullPath(std::string_view name);
 bool exists(std::string_view name);
-std::optional<std::string> read(
-    std::string_view name); // none when there is no such file; may run on any thread
+// None when there is no such file. May run on any thread.
+std::optional<std::string> read(std::string_view name);
 
 // These take a path relative to the writable folder, or a full path inside it. Missing folders are made.
 // A file appears whole or not at all: it is written under a temporary name and renamed.
@@ -45,7 +45,7 @@ bool isSafeName(std::string_view name);
 // Drops everything that was cached from files, as is needed after an asset update: the resolved names,
 // and what others registered for (layouts, sheets).
 void forget();
-void onForget(std::function<void()> callback);
+void onForget(std::function<void()> callback); // for good, so it refers only to what lasts as long
 
 // For tests: the next so many reads or writes fail as if the disk did.
 enum class Operation { read, write };

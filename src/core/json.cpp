@@ -12,11 +12,16 @@
 
 #include <simdjson.h>
 
+#include "core/text.h"
 #include "core/value_parts.h"
 
 namespace json {
 
 namespace {
+
+// What may follow a backslash, and what it stands for. The slash is only read so, never written.
+constexpr std::string_view escapes = "\"\\/bfnrt";
+constexpr std::string_view escaped = "\"\\/\b\f\n\r\t";
 
 struct Damage {
     std::size_t at;
@@ -115,6 +120,8 @@ private:
     {
         throw Damage{token == end ? text.size() : *token, what};
     }
+    // The same for the token that has been taken.
+    [[noreturn]] void refuse(std::string_view what) const { throw Damage{token[-1], what}; }
 
     // Each value that is read goes to the end of `items`.
     void read()
@@ -148,10 +155,8 @@ private:
 
     void word(std::string_view spelling, const Value& value)
     {
-        if (take() != spelling) {
-            --token;
-            fail("expected a value");
-        }
+        if (take() != spelling)
+            refuse("expected a value");
         items.push_back(value);
     }
 
@@ -159,30 +164,35 @@ private:
     {
         if (token == end)
             fail("expected a value");
-        const std::string_view digits = take();
-        if (digits.size() <= 15 && (digits.front() != '0' || digits.size() == 1)) {
-            std::uint64_t whole = 0;
-            std::size_t n = 0;
-            for (; n < digits.size() && digits[n] >= '0' && digits[n] <= '9'; ++n)
-                whole = whole * 10 + static_cast<std::uint64_t>(digits[n] - '0');
-            if (n == digits.size()) {
-                items.emplace_back(whole);
-                return;
-            }
+        const std::string_view spelling = take();
+        if (const std::optional<std::uint64_t> whole = shortWhole(spelling)) {
+            items.emplace_back(*whole);
+            return;
         }
-        if (!isNumber(digits)) {
-            --token;
-            fail("expected a value");
-        }
-        const char* const stop = digits.data() + digits.size();
+        if (!isNumber(spelling))
+            refuse("expected a value");
+        const char* const stop = spelling.data() + spelling.size();
         double value = 0;
-        if (std::from_chars(digits.data(), stop, value).ec != std::errc())
-            value = simdjson::internal::from_chars(digits.data(), stop); // it tells tiny from huge
-        if (!std::isfinite(value)) {
-            --token;
-            fail("the number is too large");
-        }
+        if (std::from_chars(spelling.data(), stop, value).ec != std::errc())
+            value = simdjson::internal::from_chars(spelling.data(), stop); // it tells tiny from huge
+        if (!std::isfinite(value))
+            refuse("the number is too large");
         items.emplace_back(value);
+    }
+
+    // Most numbers are whole and short; they need no general reading.
+    static std::optional<std::uint64_t> shortWhole(std::string_view digits)
+    {
+        constexpr std::size_t exactDigits = 15;
+        if (digits.size() > exactDigits || (digits.front() == '0' && digits.size() > 1))
+            return std::nullopt;
+        std::uint64_t whole = 0;
+        for (const char digit : digits) {
+            if (digit < '0' || digit > '9')
+                return std::nullopt;
+            whole = whole * 10 + static_cast<std::uint64_t>(digit - '0');
+        }
+        return whole;
     }
 
     // from_chars is more generous than JSON.
@@ -234,8 +244,6 @@ private:
 
     std::string unescaped(std::string_view letters) const
     {
-        constexpr std::string_view codes = "\"\\/bfnrt";
-        constexpr std::string_view meanings = "\"\\/\b\f\n\r\t";
         std::string plain;
         plain.reserve(letters.size());
         while (!letters.empty()) {
@@ -244,9 +252,9 @@ private:
             letters.remove_prefix(next);
             if (letters.empty())
                 break;
-            const std::size_t code = codes.find(letters[1]); // a backslash is never the last letter
-            if (code != codes.npos) {
-                plain += meanings[code];
+            const std::size_t code = escapes.find(letters[1]); // a backslash is never the last letter
+            if (code != escapes.npos) {
+                plain += escaped[code];
                 letters.remove_prefix(2);
             } else {
                 letters.remove_prefix(appendUnit(plain, letters));
@@ -433,27 +441,34 @@ Parsed parse(std::string_view text, const Limits& limits)
 namespace {
 
 // More than any reader takes, and few enough for the stack: a record that holds itself ends here.
-constexpr int deepest = 1000;
+constexpr int deepest = 500;
+
+void writeEscape(std::string& out, char letter)
+{
+    constexpr std::string_view hex = "0123456789abcdef";
+    out += '\\';
+    if (const std::size_t code = escaped.find(letter); code != escaped.npos) {
+        out += escapes[code];
+        return;
+    }
+    out += "u00";
+    out += hex[static_cast<std::size_t>(letter) / 16];
+    out += hex[static_cast<std::size_t>(letter) % 16];
+}
 
 void writeText(std::string& out, std::string_view text)
 {
-    constexpr std::string_view special = "\"\\\b\f\n\r\t";
-    constexpr std::string_view codes = "\"\\bfnrt";
-    constexpr std::string_view hex = "0123456789abcdef";
+    const auto needsEscape = [](char letter) {
+        return static_cast<unsigned char>(letter) < ' ' || letter == '"' || letter == '\\';
+    };
     out += '"';
-    while (!text.empty()) {
-        const auto plain = std::ranges::find_if(
-            text, [](char c) { return static_cast<unsigned char>(c) < 0x20 || c == '"' || c == '\\'; });
-        out.append(text.begin(), plain);
-        text.remove_prefix(static_cast<std::size_t>(plain - text.begin()));
-        if (text.empty())
+    for (auto plain = text.begin(); plain != text.end();) {
+        const auto special = std::find_if(plain, text.end(), needsEscape);
+        out.append(plain, special);
+        if (special == text.end())
             break;
-        const std::size_t code = special.find(text.front());
-        if (code != special.npos)
-            (out += '\\') += codes[code];
-        else
-            ((out += "\\u00") += hex[static_cast<std::size_t>(text.front() >> 4)]) += hex[text.front() & 15];
-        text.remove_prefix(1);
+        writeEscape(out, *special);
+        plain = special + 1;
     }
     out += '"';
 }
@@ -502,7 +517,7 @@ void writeValue(std::string& out, const Value& value, int depth)
         out += value.truth() ? "true" : "false";
         break;
     case Value::Kind::number:
-        out += std::isfinite(value.number()) ? number(value.number()) : "null";
+        out += std::isfinite(value.number()) ? text::number(value.number()) : "null";
         break;
     case Value::Kind::text:
         writeSound(out, value.bytes());

@@ -5,7 +5,6 @@
 #include <string>
 #include <string_view>
 
-#include "core/text.h"
 #include "core/value.h"
 
 namespace json {
@@ -22,10 +21,8 @@ struct Parsed {
 };
 Parsed parse(std::string_view text, const Limits& limits = {});
 
-// Empty lists and records are both written as [], a list's gaps as null, numbers as %.14g.
-// Nothing else is between the tokens. Fields stand in record order.
+// Without blanks, fields in record order, numbers as text::number gives them. Empty lists and records are
+// both written as [], a list's gaps as null.
 std::string write(const Value& value);
-
-using text::number; // as it is written here: 64, 0.5, 1e+20
 
 }

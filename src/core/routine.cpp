@@ -48,11 +48,11 @@ bool Routine::resume(Value answer)
     return false;
 }
 
-Routine::Pause Routine::promise_type::yield_value(const Value& out) const
+Routine::Answer Routine::promise_type::yield_value(const Value& out) const
 {
     run->out = out;
     run->paused = true;
-    return Pause(*this);
+    return {*this, false};
 }
 
 // It may have been resumed by hand before, and hold others already.
@@ -70,12 +70,7 @@ void Routine::Inner::await_resume() const
         std::rethrow_exception(routine.run->body.promise().failure);
 }
 
-Value Routine::Pause::await_resume() const
-{
-    return promise.run->in;
-}
-
-Value Routine::Look::await_resume() const
+Value Routine::Answer::await_resume() const
 {
     return promise.run->in;
 }

@@ -43,9 +43,8 @@ public:
 private:
     using Handle = std::coroutine_handle<promise_type>;
     struct Run;
-    struct Pause;
+    struct Answer;
     struct Inner;
-    struct Look;
 
     explicit Routine(Handle body);
 
@@ -71,22 +70,13 @@ struct Routine::Run {
     bool paused = false;
 };
 
-struct Routine::Pause : std::suspend_always {
-    explicit Pause(const promise_type& p)
-        : promise(p)
-    {
-    }
+// What the latest resume brought, after a pause or at once.
+struct Routine::Answer {
+    bool await_ready() const noexcept { return atOnce; }
+    void await_suspend(Handle) const noexcept { }
     Value await_resume() const;
     const promise_type& promise;
-};
-
-struct Routine::Look : std::suspend_never {
-    explicit Look(const promise_type& p)
-        : promise(p)
-    {
-    }
-    Value await_resume() const;
-    const promise_type& promise;
+    bool atOnce;
 };
 
 struct Routine::Inner {
@@ -103,9 +93,9 @@ struct Routine::promise_type {
     void return_void() const { }
     void unhandled_exception() { failure = std::current_exception(); }
 
-    Pause yield_value(const Value& out) const;
+    Answer yield_value(const Value& out) const;
     Inner await_transform(Routine inner) const { return {std::move(inner)}; }
-    Look await_transform(Given) const { return Look(*this); }
+    Answer await_transform(Given) const { return {*this, true}; }
 
     Run* run = nullptr; // of the outermost routine
     std::exception_ptr failure;

@@ -1,5 +1,7 @@
 #include "core/store.h"
 
+#include <optional>
+
 #include "core/files.h"
 #include "core/json.h"
 #include "core/log.h"
@@ -11,10 +13,18 @@ namespace {
 constexpr std::string_view fileName = "store.json";
 
 struct State {
-    bool loaded = false;
-    Value entries = Value::record();
+    State()
+    {
+        files::onForget([this] { entries.reset(); });
+    }
+    std::optional<Value> entries; // none until the file has been read
 };
-State state;
+
+State& state()
+{
+    static State only;
+    return only;
+}
 
 Value parsed(const std::string& text)
 {
@@ -26,34 +36,34 @@ Value parsed(const std::string& text)
     return Value::record();
 }
 
-// False while the file is there but can't be read; writing would then cost what is in it.
-bool load()
+// None while the file is there but can't be read; writing would then cost what is in it.
+const std::optional<Value>& load()
 {
-    if (state.loaded)
-        return true;
-    static const bool registered = (files::onForget([] { state = {}; }), true);
-    static_cast<void>(registered);
+    std::optional<Value>& entries = state().entries;
+    if (entries)
+        return entries;
     const std::string path = files::writableFolder() + std::string(fileName);
     const std::optional<std::string> text = files::read(path);
-    if (!text && files::exists(path))
-        return false;
-    state = {true, text ? parsed(*text) : Value::record()};
-    return true;
+    if (text || !files::exists(path))
+        entries = text ? parsed(*text) : Value::record();
+    return entries;
 }
 
 }
 
 Value get(std::string_view key)
 {
-    return load() ? state.entries[key] : Value();
+    const std::optional<Value>& entries = load();
+    return entries ? (*entries)[key] : Value();
 }
 
 bool set(std::string_view key, const Value& value)
 {
-    if (!load())
+    const std::optional<Value>& entries = load();
+    if (!entries)
         return false;
-    state.entries.set(key, value);
-    return files::write(fileName, json::write(state.entries));
+    entries->set(key, value);
+    return files::write(fileName, json::write(*entries));
 }
 
 }

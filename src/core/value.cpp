@@ -23,8 +23,8 @@ constexpr std::size_t namesWithoutIndex = 8;
 
 std::string rowKey(double key)
 {
-    return text::number(key + 0.0);
-} // -0 finds "0"
+    return text::number(key + 0.0); // -0 finds "0"
+}
 
 // A value's content as two words: short texts are equal when these are.
 struct Words {
@@ -119,31 +119,28 @@ std::size_t Value::Keys::find(std::string_view name) const
 void Value::Keys::add(std::string_view name)
 {
     names.emplace_back(name);
-    if (names.size() * 2 > slots.size()) {
-        if (names.size() > namesWithoutIndex)
-            index();
-        return;
-    }
-    enter(name.size() > shortText ? mix(name) : mix(packed(name)), static_cast<std::uint32_t>(names.size()));
+    if (names.size() * 2 <= slots.size())
+        enter(names.size());
+    else if (names.size() > namesWithoutIndex)
+        index();
 }
 
 void Value::Keys::index()
 {
     slots.assign(std::bit_ceil(names.size() * 2 + 1), {});
-    for (std::size_t n = 0; n < names.size(); ++n) {
-        const Value& name = names[n];
-        const bool isLong = name.content.length == boxed;
-        enter(isLong ? mix(name.bytes()) : mix(std::bit_cast<Words>(name.content)),
-            static_cast<std::uint32_t>(n + 1));
-    }
+    for (std::size_t place = 1; place <= names.size(); ++place)
+        enter(place);
 }
 
-void Value::Keys::enter(std::uint32_t hash, std::uint32_t place)
+void Value::Keys::enter(std::size_t place)
 {
+    const Value& name = names[place - 1];
+    const std::uint32_t hash
+        = name.content.length == boxed ? mix(name.bytes()) : mix(std::bit_cast<Words>(name.content));
     std::size_t n = hash & (slots.size() - 1);
     while (slots[n].place != 0)
         n = (n + 1) & (slots.size() - 1);
-    slots[n] = {hash, place};
+    slots[n] = {hash, static_cast<std::uint32_t>(place)};
 }
 
 void Value::Keys::remove(std::size_t place)

@@ -26,7 +26,7 @@ private:
         std::uint32_t place = 0; // counted from 1; 0 is free
     };
     void index();
-    void enter(std::uint32_t hash, std::uint32_t place);
+    void enter(std::size_t place); // of a name, counted from 1
 
     std::vector<Slot> slots; // a hash table of the names, once there are more than a few
 };

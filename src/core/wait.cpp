@@ -12,12 +12,14 @@
 
 namespace {
 
-constexpr double lookEvery = 0.01; // seconds
-constexpr double blindPause = 0.001;
+// Seconds.
+constexpr double lookEvery = 0.01;
 constexpr double shortest = 1e-6; // what is less than the clocks can count would never pass
 
-// After so many wakes in a row that changed nothing, what has arrived is not for this wait.
+// After so many wakes in a row that changed nothing, what has arrived is not for this wait; it goes on
+// without watching.
 constexpr int idleWakes = 3;
+constexpr double blindPause = 0.001;
 
 std::function<bool()>& hook()
 {
@@ -55,9 +57,8 @@ bool waitUntil(const std::function<bool()>& condition, double limit, std::initia
         const double left = end - clocks::monotonic();
         if (!(left > 0) || !mayGoOn())
             return false;
-        const bool blind = wakes == idleWakes;
-        const bool arrived = blind ? pauseFor(std::clamp(left, shortest, blindPause), {})
-                                   : pauseFor(std::clamp(left, shortest, lookEvery), watched);
+        const bool arrived = wakes == idleWakes ? pauseFor(std::clamp(left, shortest, blindPause), {})
+                                                : pauseFor(std::clamp(left, shortest, lookEvery), watched);
         wakes = arrived ? wakes + 1 : 0;
     }
     return true;

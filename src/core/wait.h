@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 
 // Answers whether the condition came true in time (the limit is in seconds). It is asked again when
 // one of the descriptors can be read, and at short intervals. An exception in it ends the wait and

@@ -7,33 +7,19 @@ Button::Button(std::string_view picture, From from)
     setPicture(picture, from);
 }
 
-Skin& Button::skin(State state)
-{
-    switch (state) {
-    case State::pressed:
-        return dress.pressed;
-    case State::disabled:
-        return dress.disabled;
-    case State::normal:
-        break;
-    }
-    return dress.normal;
-}
-
 bool Button::setPicture(State state, std::string_view name, From from)
 {
-    Skin& changing = skin(state);
-    if (!changing.load(name, from))
+    if (!dress.skins[static_cast<std::size_t>(state)].load(name, from))
         return false;
     if (state == State::normal)
-        takePictureSize(changing.size(), true);
+        takePictureSize(skin(state).size(), true);
     changed();
     return true;
 }
 
 const Picture* Button::picture(State state) const
 {
-    return const_cast<Button*>(this)->skin(state).picture();
+    return skin(state).picture();
 }
 
 void Button::setInsets(std::optional<Insets> borders)
@@ -91,12 +77,12 @@ void Button::touched(TouchEvent event, const Touch& touch)
 
 void Button::draw(Painter& painter)
 {
-    const Skin* shown = &dress.normal;
-    if (!enabled() && dress.disabled)
-        shown = &dress.disabled;
-    else if ((held || dress.highlighted) && dress.pressed)
-        shown = &dress.pressed;
-    shown->draw(painter, {{}, size()}, dress.insets);
+    State shown = State::normal;
+    if (!enabled() && skin(State::disabled))
+        shown = State::disabled;
+    else if ((held || dress.highlighted) && skin(State::pressed))
+        shown = State::pressed;
+    skin(shown).draw(painter, {{}, size()}, dress.insets);
 }
 
 void Button::copyButtonTo(Button& twin) const

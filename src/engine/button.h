@@ -1,6 +1,8 @@
 // Buttons and check boxes.
 #pragma once
 
+#include <array>
+
 #include "engine/skin.h"
 #include "engine/text_label.h"
 #include "engine/widget.h"
@@ -42,11 +44,11 @@ protected:
 
 private:
     struct Dress {
-        Skin normal, pressed, disabled;
+        std::array<Skin, 3> skins; // by state
         std::optional<Insets> insets;
         bool highlighted = false;
     };
-    Skin& skin(State state);
+    const Skin& skin(State state) const { return dress.skins[static_cast<std::size_t>(state)]; }
     TextLabel* findCaption() const;
 
     Dress dress;
@@ -61,8 +63,8 @@ public:
 
     bool checked() const { return marked; }
     void setChecked(bool on); // raises no event
-    void onChange(
-        std::function<void(bool checked)> handler); // after a tap of the user; a new handler replaces the old
+    // After a tap of the user. A new handler replaces the old.
+    void onChange(std::function<void(bool checked)> handler);
     bool setMark(std::string_view name, From from = From::either);
 
     void draw(Painter& painter) override;

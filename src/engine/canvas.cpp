@@ -1,3 +1,4 @@
+// Images that nodes are drawn into at run time.
 #include <algorithm>
 
 #include "core/files.h"

@@ -81,6 +81,7 @@ void EditBox::onChange(std::function<void(const std::string&)> handler)
 {
     changeHandler = std::move(handler);
 }
+
 void EditBox::onReturn(std::function<void(const std::string&)> handler)
 {
     returnHandler = std::move(handler);
@@ -233,9 +234,14 @@ std::size_t EditBox::characterAt(double x) const
     return length;
 }
 
+std::string EditBox::beforeCaret() const
+{
+    return masked(text::sub(content, 1, std::ptrdiff_t(caret)));
+}
+
 void EditBox::show()
 {
-    const std::string before = masked(text::sub(content, 1, std::ptrdiff_t(caret)));
+    const std::string before = beforeCaret();
     const std::string after = masked(content).substr(before.size());
     const bool empty = content.empty() && unfinished.empty();
     TextStyle style = look;
@@ -264,19 +270,21 @@ void EditBox::draw(Painter& painter)
     moved.place = whole.place.shifted({margin - scrolled, bottom});
     painter.setLook(moved);
     shown.draw(painter);
-
-    if (typing()) {
-        const std::string before = masked(text::sub(content, 1, std::ptrdiff_t(caret)));
-        const double start = widthOf(before), x = start + widthOf(unfinished);
-        const double lineHeight = shown.size().height;
-        if (!unfinished.empty()) // what the input method still works on is underlined
-            painter.fill(Rect{{start, 1}, {x - start, 1}}.corners(), look.colour, 255);
-        if (caretShown)
-            painter.fill(
-                Rect{{x, lineHeight * 0.1}, {caretWidth, lineHeight * 0.8}}.corners(), look.colour, 255);
-    }
+    if (typing())
+        drawCaret(painter);
     painter.setLook(whole);
     painter.popClip();
+}
+
+// With a line below what the input method still works on.
+void EditBox::drawCaret(Painter& painter) const
+{
+    const double start = widthOf(beforeCaret()), x = start + widthOf(unfinished);
+    const double lineHeight = shown.size().height;
+    if (!unfinished.empty())
+        painter.fill(Rect{{start, 1}, {x - start, 1}}.corners(), look.colour, 255);
+    if (caretShown)
+        painter.fill(Rect{{x, lineHeight * 0.1}, {caretWidth, lineHeight * 0.8}}.corners(), look.colour, 255);
 }
 
 std::shared_ptr<Node> EditBox::copy() const

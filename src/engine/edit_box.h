@@ -58,7 +58,9 @@ private:
     void moveCaret(std::size_t to);
     void edited();
     void show(); // lays out what is to be seen
+    void drawCaret(Painter& painter) const;
     std::string masked(std::string_view text) const;
+    std::string beforeCaret() const; // what is shown of it
     double widthOf(std::string_view text) const;
     std::size_t characterAt(double x) const;
 

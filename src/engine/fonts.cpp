@@ -138,7 +138,7 @@ const fonts::Face* findFace(std::string_view name)
     readAliases();
     if (const auto alias = state.aliases.find(name); alias != state.aliases.end())
         return openFace(alias->second.path, alias->second.face, std::nullopt);
-    if (auto content = files::read(name); content && content->size() > 64)
+    if (auto content = files::read(name))
         return openFace(std::string(name), 0, std::move(content));
     return nullptr;
 }
@@ -290,13 +290,14 @@ double advance(const Face& face, char32_t character)
     return entry->second;
 }
 
-const Glyph& glyph(const Face& face, char32_t character, double pixels, Layer layer, double outline)
+Glyph glyph(const Face& face, char32_t character, double pixels, Layer layer, double outline)
 {
     const GlyphKey key{&face, character, int(std::lround(pixels * 4)), int(std::lround(outline * 4)), layer};
     if (const auto known = state.glyphs.find(key); known != state.glyphs.end())
         return known->second;
     const Glyph made = store(rasterise(face, character, pixels, layer, outline));
-    return state.glyphs[key] = made; // after store, which may have begun a new set of pages
+    state.glyphs.emplace(key, made); // after store, which may have begun a new set of pages
+    return made;
 }
 
 double textWidth(std::string_view text, std::string_view font, double size)

@@ -26,6 +26,7 @@ struct Glyph {
     float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
 };
 
-const Glyph& glyph(const Face& face, char32_t character, double pixels, Layer layer, double outline = 0);
+// `pixels` is the size of the text, `outline` the width of its outline.
+Glyph glyph(const Face& face, char32_t character, double pixels, Layer layer, double outline = 0);
 
 }

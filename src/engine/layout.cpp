@@ -8,6 +8,8 @@
 #include "core/log.h"
 #include "engine/file_cache.h"
 #include "engine/layout_reader.h"
+#include "engine/scroll_view.h"
+#include "engine/slider.h"
 
 namespace layouts {
 
@@ -58,7 +60,7 @@ std::shared_ptr<const File> read(std::string_view name)
         return nullptr;
     }
     for (const auto& [key, value] : parsed.value->fields())
-        if (key != "size" && key != "sheets" && key != "root" && key != "timelines")
+        if (key != "size" && key != "sheets" && key != "root" && key != "timelines" && key != "sliders")
             complain(std::string(key) + ": unknown field");
     return std::make_shared<const File>(
         std::string(name), *parsed.value, readTimelines((*parsed.value)["timelines"], complain));
@@ -74,13 +76,37 @@ std::shared_ptr<const File> find(std::string_view name)
     return nullptr;
 }
 
-const Timeline* findTimeline(std::string_view layout, std::string_view name)
+// Keeps the whole file alive, whatever becomes of the cache.
+std::shared_ptr<const Timeline> findTimeline(std::string_view layout, std::string_view name)
 {
     const auto file = find(layout);
     if (!file)
         return nullptr;
     const auto found = std::ranges::find(file->timelines, name, &Timeline::name);
-    return found == file->timelines.end() ? nullptr : &*found;
+    return found == file->timelines.end() ? nullptr : std::shared_ptr<const Timeline>(file, &*found);
+}
+
+void setDesignSize(Widget& root, const Value& pair, const Complaint& complain)
+{
+    try {
+        const Vec2 size = pairIn(pair);
+        root.setLayoutSize({size.x, size.y});
+        if (root.size() == Size{})
+            root.setSize({size.x, size.y});
+    } catch (const Expected& expected) {
+        complain("size: expected " + expected.what);
+    }
+}
+
+void bindSlider(Widget& root, std::string_view view, std::string_view slider, const Complaint& complain)
+{
+    auto* const list = root.find<ScrollView>(view);
+    auto* const knob = root.find<Slider>(slider);
+    if (list && knob)
+        list->bindSlider(*knob);
+    else
+        complain("sliders: expected a scroll view and a slider named " + std::string(view) + " and "
+            + std::string(slider));
 }
 
 }
@@ -102,15 +128,10 @@ std::shared_ptr<Widget> load(std::string_view name)
         logging::write("layout " + file->name + ": root: expected a widget");
         return nullptr;
     }
-    if (file->content.has("size"))
-        try {
-            const Vec2 size = pairIn(file->content["size"]);
-            root->setLayoutSize({size.x, size.y});
-            if (root->size() == Size{})
-                root->setSize({size.x, size.y});
-        } catch (const Expected& expected) {
-            complain("size: expected " + expected.what);
-        }
+    for (const auto& [view, slider] : file->content["sliders"].fields())
+        bindSlider(*root, view, slider.text(), complain);
+    if (const Value size = file->content["size"]; !size.isNone())
+        setDesignSize(*root, size, complain);
     return root;
 }
 
@@ -129,7 +150,7 @@ bool hasTimeline(std::string_view layout, std::string_view timeline)
 bool playTimeline(
     Widget& root, std::string_view layout, std::string_view timeline, std::function<void()> done)
 {
-    const Timeline* found = findTimeline(layout, timeline);
+    const auto found = findTimeline(layout, timeline);
     if (found)
         play(root, *found, std::move(done));
     return found != nullptr;

@@ -1,7 +1,36 @@
-// Reads layout files: JSON trees of widgets.
+// Makes the widgets of screens from their layout files. What such a file may say stands below.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+
+#include "engine/widget.h"
+
+namespace layouts {
+
+// A fresh tree each time; the parsed file is cached. The name is tried as given, then with "_2048x1536"
+// before its first dot, then without that suffix. A missing or damaged file gives none and a log line that
+// names it. A wrong or unknown field gives a log line that names the widget, the field and what was expected;
+// the rest counts.
+std::shared_ptr<Widget> load(std::string_view name);
+// For who can't do without it: throws std::runtime_error with the layout's name.
+std::shared_ptr<Widget> get(std::string_view name);
+
+// Timelines run on a tree that load() made of that layout.
+bool hasTimeline(std::string_view layout, std::string_view timeline);
+bool playTimeline(
+    Widget& root, std::string_view layout, std::string_view timeline, std::function<void()> done = {});
+void stopTimelines(Widget& root); // what they have moved stays where it is
+void releaseTimelines();          // stops those on every tree
+
+}
+
+// A layout file is JSON:
 //
 // {"size": [960, 640],         the size that the screen was designed for; the root's own unless it says
 //  "sheets": ["Mail.plist"],   loaded before the pictures are looked up
+//  "sliders": {"List": "Bar"}, scroll views and the sliders bound to them, by their names
 //  "root": { ... },            a widget
 //  "timelines": {"open": {"length": 0.5, "loop": false, "tracks": [
 //     {"node": "Panel_Mail", "property": "scale", "keys": [[0, 0], [0.5, 1]]}]}}}
@@ -42,29 +71,3 @@
 // nine-slice. Colours are "#rrggbb"; those of a fill may have an alpha, "#rrggbbaa". A track's property is
 // "at", "scale", "rotation", "opacity" or "visible"; a key is a time and one or two numbers (for "visible"
 // true or false). Nodes are found by name in the root; the root itself goes by its own.
-#pragma once
-
-#include <functional>
-#include <memory>
-#include <string_view>
-
-#include "engine/widget.h"
-
-namespace layouts {
-
-// A fresh tree each time; the parsed file is cached. The name is tried as given, then with "_2048x1536"
-// before its first dot, then without that suffix. A missing or damaged file gives none and a log line that
-// names it. A wrong or unknown field gives a log line that names the widget, the field and what was expected;
-// the rest counts.
-std::shared_ptr<Widget> load(std::string_view name);
-// For who can't do without it: throws std::runtime_error with the layout's name.
-std::shared_ptr<Widget> get(std::string_view name);
-
-// Timelines run on a tree that load() made of that layout.
-bool hasTimeline(std::string_view layout, std::string_view timeline);
-bool playTimeline(
-    Widget& root, std::string_view layout, std::string_view timeline, std::function<void()> done = {});
-void stopTimelines(Widget& root); // what they have moved stays where it is
-void releaseTimelines();          // stops those on every tree
-
-}

@@ -116,10 +116,9 @@ constexpr std::array modes{Option{"any", InputMode::any}, Option{"email", InputM
 // One widget while it is being made. Its text is laid out once, when all that is said of it is known.
 struct Making {
     std::shared_ptr<Node> node;
-    WidgetKind kind;
-    TextStyle style;
-    std::optional<std::string> text;
-    std::optional<Size> box;
+    TextStyle style = {};
+    std::optional<std::string> text = {};
+    std::optional<Size> box = {};
 
     Widget& widget() const { return static_cast<Widget&>(*node); }
     template <class Kind> Kind& as() const { return static_cast<Kind&>(*node); }
@@ -313,7 +312,7 @@ constexpr Field sliderFields[] = {
 
 TextRun runIn(const Value& value)
 {
-    Making run{nullptr, WidgetKind::text, {}, {}, {}};
+    Making run{nullptr};
     for (const auto& [name, content] : value.fields()) {
         const auto field = std::ranges::find(styleFields, name, &Field::name);
         if (field == std::end(styleFields))
@@ -373,32 +372,28 @@ template <class Kind> std::shared_ptr<Node> make()
 
 struct Recipe {
     std::string_view name;
-    WidgetKind kind;
     std::shared_ptr<Node> (*make)();
     std::array<Fields, 4> fields; // beside those of every node; in the order in which they are applied
     void (*finish)(Making&) = nothingToFinish;
 };
 
 const std::array recipes{
-    Recipe{"widget", WidgetKind::widget, make<Widget>, {widgetFields}},
-    Recipe{"panel", WidgetKind::panel, make<Panel>, {widgetFields, panelFields}},
-    Recipe{"scrollView", WidgetKind::scrollView, make<ScrollView>, {widgetFields, panelFields, scrollFields}},
-    Recipe{"pageView", WidgetKind::pageView, make<PageView>, {widgetFields, panelFields}},
-    Recipe{"image", WidgetKind::image, make<Image>, {widgetFields, imageFields}},
-    Recipe{"button", WidgetKind::button, make<Button>, {widgetFields, buttonFields, styleFields, boxField},
-        finishCaption},
-    Recipe{"checkBox", WidgetKind::checkBox, make<CheckBox>,
-        {widgetFields, buttonFields, styleFields, checkBoxFields}, finishCaption},
-    Recipe{"text", WidgetKind::text, make<TextLabel>, {widgetFields, styleFields, boxField}, finishText},
-    Recipe{"textField", WidgetKind::textField, make<TextField>,
-        {widgetFields, styleFields, boxField, placeholderField}, finishText},
-    Recipe{"editBox", WidgetKind::editBox, make<EditBox>, {widgetFields, styleFields, editBoxFields},
-        finishEditBox},
-    Recipe{"digits", WidgetKind::digits, make<Digits>, {widgetFields, digitsFields}},
-    Recipe{"loadingBar", WidgetKind::loadingBar, make<LoadingBar>, {widgetFields, loadingBarFields}},
-    Recipe{"progress", WidgetKind::progress, make<Progress>, {widgetFields, progressFields}},
-    Recipe{"slider", WidgetKind::slider, make<Slider>, {widgetFields, sliderFields}},
-    Recipe{"richText", WidgetKind::richText, make<RichText>, {richTextFields}},
+    Recipe{"widget", make<Widget>, {widgetFields}},
+    Recipe{"panel", make<Panel>, {widgetFields, panelFields}},
+    Recipe{"scrollView", make<ScrollView>, {widgetFields, panelFields, scrollFields}},
+    Recipe{"pageView", make<PageView>, {widgetFields, panelFields}},
+    Recipe{"image", make<Image>, {widgetFields, imageFields}},
+    Recipe{"button", make<Button>, {widgetFields, buttonFields, styleFields, boxField}, finishCaption},
+    Recipe{
+        "checkBox", make<CheckBox>, {widgetFields, buttonFields, styleFields, checkBoxFields}, finishCaption},
+    Recipe{"text", make<TextLabel>, {widgetFields, styleFields, boxField}, finishText},
+    Recipe{"textField", make<TextField>, {widgetFields, styleFields, boxField, placeholderField}, finishText},
+    Recipe{"editBox", make<EditBox>, {widgetFields, styleFields, editBoxFields}, finishEditBox},
+    Recipe{"digits", make<Digits>, {widgetFields, digitsFields}},
+    Recipe{"loadingBar", make<LoadingBar>, {widgetFields, loadingBarFields}},
+    Recipe{"progress", make<Progress>, {widgetFields, progressFields}},
+    Recipe{"slider", make<Slider>, {widgetFields, sliderFields}},
+    Recipe{"richText", make<RichText>, {richTextFields}},
 };
 
 std::string placeOf(const Value& widget)
@@ -464,18 +459,19 @@ std::shared_ptr<Node> build(const Value& widget, const Complaint& complain)
         if (!knows(*recipe, field))
             complain(placeOf(widget) + "." + std::string(field) + ": unknown field");
 
-    Making made{recipe->make(), recipe->kind, {}, {}, {}};
+    Making made{recipe->make()};
     readFields(made, nodeFields, widget, complain);
     for (const Fields fields : recipe->fields)
         readFields(made, fields, widget, complain);
     recipe->finish(made);
-    for (const Value& child : widget["children"])
-        if (auto node = build(child, complain)) {
-            if (recipe->kind == WidgetKind::pageView)
-                made.as<PageView>().addPage(std::move(node));
-            else
-                made.node->add(std::move(node));
-        }
+    auto* const pages = dynamic_cast<PageView*>(made.node.get());
+    for (const Value& child : widget["children"]) {
+        auto node = build(child, complain);
+        if (node && pages)
+            pages->addPage(std::move(node));
+        else
+            made.node->add(std::move(node));
+    }
     return made.node;
 }
 

@@ -56,7 +56,7 @@ void Node::changed() const
     stage::invalidate();
 }
 
-Node::Life& Node::ownLife()
+Node::Life& Node::ownLife() const
 {
     if (!life)
         life = std::make_unique<Life>();
@@ -346,7 +346,7 @@ void Node::missing(std::string_view wanted) const
 // One for each kind: a screen may ask again in every frame.
 Node& Node::keepStandIn(std::shared_ptr<Node> node) const
 {
-    auto& standIns = const_cast<Node*>(this)->ownLife().standIns;
+    auto& standIns = ownLife().standIns;
     for (const auto& present : standIns)
         if (typeid(*present) == typeid(*node))
             return *present;

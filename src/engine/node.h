@@ -181,7 +181,7 @@ private:
 
     [[noreturn]] void missing(std::string_view wanted) const;
     Node& keepStandIn(std::shared_ptr<Node> node) const;
-    Life& ownLife();
+    Life& ownLife() const;
     void adopt(std::shared_ptr<Node> child);
     void release(Node& child, bool cleanUp);
     double wholeTilt() const;
@@ -191,7 +191,7 @@ private:
     Looks looks;
     Node* above = nullptr;
     mutable std::vector<std::shared_ptr<Node>> below;
-    std::unique_ptr<Life> life;
+    mutable std::unique_ptr<Life> life;
     std::uint32_t arrival = 0;          // among its siblings: equal z orders are drawn in order of adding
     mutable bool unsorted = false;      // a child's z order has changed since `below` was last sorted
     bool live = false, entered = false; // the tree is on stage; `onEnter` has been called

@@ -6,8 +6,7 @@
 #include "core/log.h"
 
 namespace {
-constexpr double turningSpeed = 300;   // points a second: a flick turns the page, however short
-constexpr double turningSeconds = 0.3; // once the finger has let go
+constexpr double turningSpeed = 300; // points a second: a flick turns the page, however short
 }
 
 PageView::PageView()
@@ -67,7 +66,7 @@ void PageView::released(Vec2 fingerSpeed)
     double page = std::round(place);
     if (std::abs(fingerSpeed.x) > turningSpeed)
         page = fingerSpeed.x > 0 ? std::ceil(place) : std::floor(place);
-    turnTo(std::clamp(static_cast<int>(page), current - 1, current + 1), turningSeconds);
+    turnTo(std::clamp(static_cast<int>(page), current - 1, current + 1));
 }
 
 void PageView::cameToRest()

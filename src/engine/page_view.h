@@ -14,7 +14,8 @@ public:
     void removePages();
     int pageCount() const { return static_cast<int>(children().size()); }
 
-    void turnTo(int page, double seconds = 0.3); // the nearest when there is no such page
+    static constexpr double turningSeconds = 0.3;
+    void turnTo(int page, double seconds = turningSeconds); // the nearest when there is no such page
     int currentPage() const { return current; }
     // Once another page has come to rest in the view, whoever turned it. A new handler replaces the old.
     void onTurned(std::function<void(int page)> handler);

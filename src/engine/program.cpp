@@ -1,6 +1,7 @@
 #include "engine/program.h"
 
 #include <map>
+#include <stdexcept>
 
 #include <SDL.h>
 
@@ -38,23 +39,57 @@ void main()
 
 constexpr const char* attributes[] = {"position", "colour", "coordinate", "secondCoordinate"};
 
-GLuint compile(GLenum type, std::string_view source, std::string& complaint)
-{
-    const GLuint shader = glCreateShader(type);
-    const char* const text = source.data();
-    const auto length = GLint(source.size());
-    glShaderSource(shader, 1, &text, &length);
-    glCompileShader(shader);
-    GLint done = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &done);
-    if (!done) {
-        char answer[512] = "";
-        glGetShaderInfoLog(shader, sizeof answer, nullptr, answer);
-        complaint = answer;
-        glDeleteShader(shader);
-        return 0;
+// One of a program's two halves, only needed until they are linked. What is wrong with it is thrown.
+class Shader {
+public:
+    Shader(GLenum type, std::string_view source)
+        : id(glCreateShader(type))
+    {
+        const char* const text = source.data();
+        const auto length = GLint(source.size());
+        glShaderSource(id, 1, &text, &length);
+        glCompileShader(id);
+        GLint done = 0;
+        glGetShaderiv(id, GL_COMPILE_STATUS, &done);
+        if (done)
+            return;
+        char complaint[512] = "";
+        glGetShaderInfoLog(id, sizeof complaint, nullptr, complaint);
+        glDeleteShader(id);
+        throw std::runtime_error(complaint);
     }
-    return shader;
+    ~Shader() { glDeleteShader(id); }
+    Shader(const Shader&) = delete;
+    Shader& operator=(const Shader&) = delete;
+
+    const GLuint id;
+};
+
+GLuint link(std::string_view vertexSource, std::string_view fragmentSource)
+{
+    const Shader vertex(GL_VERTEX_SHADER, vertexSource);
+    const Shader fragment(GL_FRAGMENT_SHADER, fragmentSource);
+    const GLuint program = glCreateProgram();
+    glAttachShader(program, vertex.id);
+    glAttachShader(program, fragment.id);
+    for (GLuint place = 0; place < std::size(attributes); ++place)
+        glBindAttribLocation(program, place, attributes[place]);
+    glLinkProgram(program);
+    GLint done = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &done);
+    if (done)
+        return program;
+    char complaint[512] = "";
+    glGetProgramInfoLog(program, sizeof complaint, nullptr, complaint);
+    glDeleteProgram(program);
+    throw std::runtime_error(complaint);
+}
+
+std::string readSource(const std::string& file)
+{
+    if (auto source = files::read(file))
+        return std::move(*source);
+    throw std::runtime_error("there is no " + file);
 }
 
 class GlProgram final : public Program {
@@ -85,13 +120,9 @@ public:
     {
         if (id != 0 && idIn == graphics::generation())
             glDeleteProgram(id);
-        id = 0;
-        if (!vertexFile.empty())
-            id = buildFromFiles();
-        if (id == 0) {
-            std::string complaint;
-            id = link(plainVertex, plainFragment, complaint);
-        }
+        id = vertexFile.empty() ? 0 : buildFromFiles();
+        if (id == 0)
+            id = link(plainVertex, plainFragment);
         idIn = builtIn = graphics::generation();
         uniforms = {glGetUniformLocation(id, "projection"), glGetUniformLocation(id, "time")};
         glUseProgram(id);
@@ -100,47 +131,16 @@ public:
     }
 
 private:
+    // 0 when that can't be done, with a log line.
     GLuint buildFromFiles() const
     {
-        for (const std::string& file : {vertexFile, fragmentFile}) {
-            if (!files::exists(file)) {
-                logging::write("shader " + title + ": there is no " + file);
-                return 0;
-            }
+        try {
+            return link(readSource(vertexFile), readSource(fragmentFile));
+        } catch (const std::runtime_error& error) {
+            logging::write(
+                "shader " + title + " (" + vertexFile + ", " + fragmentFile + "): " + error.what());
+            return 0;
         }
-        std::string complaint;
-        const GLuint made
-            = link(files::read(vertexFile).value_or(""), files::read(fragmentFile).value_or(""), complaint);
-        if (made == 0)
-            logging::write("shader " + title + " (" + vertexFile + ", " + fragmentFile + "): " + complaint);
-        return made;
-    }
-
-    static GLuint link(std::string_view vertex, std::string_view fragment, std::string& complaint)
-    {
-        const GLuint first = compile(GL_VERTEX_SHADER, vertex, complaint);
-        const GLuint second = first ? compile(GL_FRAGMENT_SHADER, fragment, complaint) : 0;
-        GLuint made = 0;
-        if (second) {
-            made = glCreateProgram();
-            glAttachShader(made, first);
-            glAttachShader(made, second);
-            for (GLuint place = 0; place < std::size(attributes); ++place)
-                glBindAttribLocation(made, place, attributes[place]);
-            glLinkProgram(made);
-            GLint done = 0;
-            glGetProgramiv(made, GL_LINK_STATUS, &done);
-            if (!done) {
-                char answer[512] = "";
-                glGetProgramInfoLog(made, sizeof answer, nullptr, answer);
-                complaint = answer;
-                glDeleteProgram(made);
-                made = 0;
-            }
-        }
-        glDeleteShader(first);
-        glDeleteShader(second);
-        return made;
     }
 
     std::string title, vertexFile, fragmentFile;

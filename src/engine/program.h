@@ -1,13 +1,4 @@
 // Shader programs by name. A program keeps its identity when the graphics context is recreated.
-//
-// What their files may use:
-//   attribute vec2 position          a corner in points of the screen
-//   attribute vec4 colour            tint and opacity; like all colours here multiplied by its alpha
-//   attribute vec2 coordinate        where it lies in the picture, 0 to 1 from the upper left
-//   attribute vec2 secondCoordinate  the same in the second texture, which lies over the whole drawn picture
-//   uniform mat4 projection          from points of the screen to what OpenGL wants
-//   uniform float time               seconds; a program that uses it is drawn anew in every frame
-//   uniform sampler2D picture, second  the second one is white when the node has none
 #pragma once
 
 #include <memory>
@@ -32,3 +23,12 @@ bool contextWasRecreated();                          // raised once per loss, lo
 void rebuild();
 
 }
+
+// What the files of a program may use:
+//   attribute vec2 position          a corner in points of the screen
+//   attribute vec4 colour            tint and opacity; like all colours here multiplied by its alpha
+//   attribute vec2 coordinate        where it lies in the picture, 0 to 1 from the upper left
+//   attribute vec2 secondCoordinate  the same in the second texture, which lies over the whole drawn picture
+//   uniform mat4 projection          from points of the screen to what OpenGL wants
+//   uniform float time               seconds; a program that uses it is drawn anew in every frame
+//   uniform sampler2D picture, second  the second one is white when the node has none

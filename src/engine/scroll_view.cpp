@@ -6,6 +6,7 @@
 #include "core/log.h"
 #include "engine/bars.h"
 #include "engine/slider.h"
+#include "engine/stage.h"
 
 namespace {
 
@@ -17,8 +18,7 @@ constexpr double fastest = 8000;       // points a second
 constexpr double restSpeed = 15;       // points a second; slower counts as standing
 constexpr double restWay = 0.4;        // points from the end
 constexpr std::size_t trailLength = 3; // frames over which the finger's speed is measured
-constexpr double frameSeconds = 1.0 / 30;
-constexpr double sliderScroll = 0.1; // seconds in which the view follows its slider
+constexpr double sliderScroll = 0.1;   // seconds in which the view follows its slider
 
 // One direction of a free scroll: 0 and `end` are the ends.
 struct Motion {
@@ -177,6 +177,33 @@ void ScrollView::setInnerSize(Size size)
     changed();
     place(held(distance));
     updateSlider();
+}
+
+void ScrollView::lineUp(double gap, int abreast)
+{
+    const bool flat = manner.direction == ScrollDirection::horizontal;
+    std::vector<Node*> cells;
+    double widest = 0;
+    for (const auto& child : children())
+        if (child->visible()) {
+            cells.push_back(child.get());
+            widest = std::max(widest, flat ? child->box().size.height : child->box().size.width);
+        }
+    const double margin = ((flat ? size().height : size().width) - (widest + gap) * abreast + gap) / 2;
+
+    double start = 0, end = 0; // of the present line, from the upper left corner
+    for (int n = 0; n < int(cells.size()); ++n) {
+        if (n > 0 && n % abreast == 0)
+            start = end + gap;
+        const Rect box = cells[n]->box();
+        const double side = margin + n % abreast * (widest + gap);
+        const Vec2 corner = flat ? Vec2{start, -side} : Vec2{side, -start};
+        cells[n]->setPosition(cells[n]->position() + corner - Vec2{box.left(), box.top()});
+        end = std::max(end, start + (flat ? box.size.width : box.size.height));
+    }
+    setInnerSize(flat ? Size{end, 0} : Size{0, end});
+    for (Node* const cell : cells)
+        cell->setPosition(cell->position() + Vec2{0, innerSize().height});
 }
 
 void ScrollView::setSize(Size size)
@@ -373,7 +400,7 @@ void ScrollView::drag(Vec2 way)
 Vec2 ScrollView::fingerSpeed()
 {
     if (draggedInFrame != Vec2{})
-        trail.push_back({draggedInFrame, frameSeconds});
+        trail.push_back({draggedInFrame, stage::frameSeconds});
     Vec2 way;
     double seconds = 0;
     for (const DragStep& step : trail) {

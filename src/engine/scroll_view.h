@@ -38,6 +38,10 @@ public:
     // Never smaller than the view, whatever was asked for. A new one keeps the distance from the upper left.
     Size innerSize() const;
     void setInnerSize(Size size);
+    // Lays what is shown of the children in rows from the top, or in columns from the left when the view is
+    // horizontal, whatever their anchors, and makes the inner area as long as that needs. Cells are as wide
+    // as the widest child; together they stand in the middle.
+    void lineUp(double gap = 0, int abreast = 1);
     // The inner area's lower left corner, seen from the view's: y 0 at the lower end, view height - inner
     // height at the upper one. Setting it ends a running scroll.
     Vec2 innerPosition() const;

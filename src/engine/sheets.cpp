@@ -1,6 +1,8 @@
+// Sheets: pictures that hold many, and where a picture's name is looked for.
 #include <charconv>
 #include <cmath>
 #include <map>
+#include <stdexcept>
 #include <utility>
 
 #include <pugixml.hpp>
@@ -11,7 +13,7 @@
 
 namespace {
 
-constexpr std::size_t largestList = 16 << 20;
+constexpr std::size_t largestList = 16 << 20; // bytes
 
 struct Sheet {
     std::string file; // resolved
@@ -73,60 +75,68 @@ std::optional<std::vector<double>> numbers(pugi::xml_node node, std::size_t coun
     return at == end ? std::optional(result) : std::nullopt;
 }
 
-// Says what is wrong with a frame, or nothing.
-std::string readFrame(pugi::xml_node dictionary, Picture& frame)
+// The part of the texture that a frame shows, upright or turned.
+Rect areaIn(pugi::xml_node frame, Size whole)
 {
-    const Size whole = frame.texture->size();
-    const auto area = numbers(entry(dictionary, "area"), 4);
-    if (!area)
-        return "needs an area of 4 numbers";
-    frame.texels = {{(*area)[0], (*area)[1]}, {(*area)[2], (*area)[3]}};
-    const bool isInside = frame.texels.left() >= 0 && frame.texels.bottom() >= 0
-        && frame.texels.size.width >= 0 && frame.texels.size.height >= 0
-        && frame.texels.right() <= whole.width && frame.texels.top() <= whole.height;
+    const auto stored = numbers(entry(frame, "area"), 4);
+    if (!stored)
+        throw std::runtime_error("needs an area of 4 numbers");
+    const Rect area{{(*stored)[0], (*stored)[1]}, {(*stored)[2], (*stored)[3]}};
+    const bool isInside = area.left() >= 0 && area.bottom() >= 0 && area.size.width >= 0
+        && area.size.height >= 0 && area.right() <= whole.width && area.top() <= whole.height;
     if (!isInside)
-        return "has an area outside the picture";
-    frame.rotated = entry(dictionary, "rotated").name() == std::string_view("true");
-    frame.original
-        = frame.rotated ? Size{frame.texels.size.height, frame.texels.size.width} : frame.texels.size;
+        throw std::runtime_error("has an area outside the picture");
+    return area;
+}
+
+// What is wrong with it is thrown.
+Picture readFrame(pugi::xml_node dictionary, const TexturePtr& texture, const std::string& name)
+{
+    const Rect area = areaIn(dictionary, texture->size());
+    const bool rotated = entry(dictionary, "rotated").name() == std::string_view("true");
+    Picture frame{texture, area, rotated, {}, area.size, name};
+    if (rotated)
+        std::swap(frame.original.width, frame.original.height);
     if (const pugi::xml_node trim = entry(dictionary, "trim")) {
         const auto offset = numbers(trim, 2);
         if (!offset)
-            return "has a trim that is not 2 numbers";
+            throw std::runtime_error("has a trim that is not 2 numbers");
         frame.trim = {(*offset)[0], (*offset)[1]};
     }
     if (const pugi::xml_node size = entry(dictionary, "size")) {
         const auto original = numbers(size, 2);
         if (!original || (*original)[0] <= 0 || (*original)[1] <= 0)
-            return "has a size that is not 2 numbers above 0";
+            throw std::runtime_error("has a size that is not 2 numbers above 0");
         frame.original = {(*original)[0], (*original)[1]};
     }
-    return "";
+    return frame;
 }
 
-// Answers a complaint, or "" when all went well.
-std::string readSheet(std::string_view plist, Sheet& sheet)
+// A damaged frame costs only itself; what is wrong with the whole sheet is thrown.
+Sheet readSheet(std::string_view plist, const std::string& file)
 {
-    const std::optional<std::string> bytes = files::read(sheet.file);
+    const std::optional<std::string> bytes = files::read(file);
     if (!bytes || bytes->size() > largestList)
-        return bytes ? "is too large" : "can't be read";
+        throw std::runtime_error(bytes ? "is too large" : "can't be read");
     pugi::xml_document document;
     if (const auto result = document.load_buffer(bytes->data(), bytes->size()); !result)
-        return "is damaged at byte " + std::to_string(result.offset) + ": " + result.description();
+        throw std::runtime_error(
+            "is damaged at byte " + std::to_string(result.offset) + ": " + result.description());
     const pugi::xml_node dictionary = document.child("plist").child("dict");
-    const std::string_view name = entry(dictionary, "picture").text().get();
-    const TexturePtr texture = textures::loadBeside(plist, name);
+    const std::string_view picture = entry(dictionary, "picture").text().get();
+    const TexturePtr texture = textures::loadBeside(plist, picture);
     if (!texture)
-        return "has no picture \"" + std::string(name) + "\"";
+        throw std::runtime_error("has no picture \"" + std::string(picture) + "\"");
+    Sheet sheet{file, {}};
     for (const pugi::xml_node key : entry(dictionary, "frames").children("key")) {
-        Picture frame{texture, {}, false, {}, {}, key.text().get()};
-        if (const std::string complaint = readFrame(key.next_sibling(), frame); !complaint.empty()) {
-            logging::write("sheet " + sheet.file + ": frame " + frame.name + " " + complaint);
-            continue;
+        const std::string name = key.text().get();
+        try {
+            sheet.frames.emplace_back(name, readFrame(key.next_sibling(), texture, name));
+        } catch (const std::runtime_error& error) {
+            logging::write("sheet " + file + ": frame " + name + " " + error.what());
         }
-        sheet.frames.emplace_back(frame.name, std::move(frame));
     }
-    return "";
+    return sheet;
 }
 
 auto findSheet(std::string_view plist)
@@ -153,13 +163,13 @@ bool load(std::string_view plist)
         logging::write("there is no sheet " + std::string(plist));
         return false;
     }
-    Sheet sheet{*file, {}};
-    if (const std::string complaint = readSheet(plist, sheet); !complaint.empty()) {
-        logging::write("sheet " + *file + " " + complaint);
+    try {
+        state().loaded.push_back(readSheet(plist, *file));
+    } catch (const std::runtime_error& error) {
+        logging::write("sheet " + *file + " " + error.what());
         return false;
     }
-    state().index(sheet);
-    state().loaded.push_back(std::move(sheet));
+    state().index(state().loaded.back());
     return true;
 }
 

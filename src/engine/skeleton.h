@@ -1,26 +1,5 @@
-// Skeletal animation: figures of bones, slots and pictures that play clips and tell of their events.
-//
-// "hero.json" holds the figure, "hero.atlas" says where its pictures lie (engine/atlas.h). A file
-// "hero.bin" beside them, whatever it holds, says that the figure exists.
-//
-// {"bones": [{"name": "root"},
-//     {"name": "arm", "parent": "root", "at": [10, 4], "rotation": 30, "scale": [1, 1]}],
-//  "slots": [{"name": "hand", "bone": "arm", "attachment": "hand/open", "colour": "#ffffffff"}],
-//  "attachments": {"hand/open": {"region": "hand/open", "at": [0, 0], "rotation": 0, "scale": [1, 1],
-//      "size": [20, 30]}},
-//  "clips": {"Pass": {"length": 0.6,
-//     "bones": {"arm": {"rotate": [[0, 0], [0.3, 45, "smooth"]], "move": [[0, 0, 0]], "scale": [[0, 1, 1]]}},
-//     "slots": {"hand": {"attachment": [[0, "hand/open"], [0.2, ""]], "colour": [[0, "#ffffff"]]}},
-//     "events": [[0.25, "ball_leave"]]}}}
-//
-// Rotations are degrees, counter-clockwise; y points up; parents stand before their children, and slots are
-// drawn in their order, the first one lowest. One with "adds": true is light on what lies below it. All but
-// names may be left out: an attachment's region is then the one of its own name, its size the region's own, a
-// clip's length that of its last key.
-// Keys are [time, values..., how], in order of time. Those of bones add to the rest pose, scales multiply
-// it; colours and attachments replace it, "" shows nothing. The last word says how the key is reached from
-// the one before: evenly, "smooth" (starts and ends slowly), or "hold" (jumps there when its time has come).
-// Before its first key a bone or colour stands as in that key, a slot shows what it shows at rest.
+// Skeletal animation: figures of bones, slots and pictures that play clips and tell of their events. The form
+// of their files stands below.
 #pragma once
 
 #include <functional>
@@ -101,3 +80,25 @@ namespace skeletons {
 // is one unnamed event.
 void setEventNames(std::string_view clip, std::vector<std::string> names);
 }
+
+// "hero.json" holds the figure, "hero.atlas" says where its pictures lie (engine/atlas.h). A file
+// "hero.bin" beside them, whatever it holds, says that the figure exists.
+//
+// {"bones": [{"name": "root"},
+//     {"name": "arm", "parent": "root", "at": [10, 4], "rotation": 30, "scale": [1, 1]}],
+//  "slots": [{"name": "hand", "bone": "arm", "attachment": "hand/open", "colour": "#ffffffff"}],
+//  "attachments": {"hand/open": {"region": "hand/open", "at": [0, 0], "rotation": 0, "scale": [1, 1],
+//      "size": [20, 30]}},
+//  "clips": {"Pass": {"length": 0.6,
+//     "bones": {"arm": {"rotate": [[0, 0], [0.3, 45, "smooth"]], "move": [[0, 0, 0]], "scale": [[0, 1, 1]]}},
+//     "slots": {"hand": {"attachment": [[0, "hand/open"], [0.2, ""]], "colour": [[0, "#ffffff"]]}},
+//     "events": [[0.25, "ball_leave"]]}}}
+//
+// Rotations are degrees, counter-clockwise; y points up; parents stand before their children, and slots are
+// drawn in their order, the first one lowest. One with "adds": true is light on what lies below it. All but
+// names may be left out: an attachment's region is then the one of its own name, its size the region's own, a
+// clip's length that of its last key.
+// Keys are [time, values..., how], in order of time. Those of bones add to the rest pose, scales multiply
+// it; colours and attachments replace it, "" shows nothing. The last word says how the key is reached from
+// the one before: evenly, "smooth" (starts and ends slowly), or "hold" (jumps there when its time has come).
+// Before its first key a bone or colour stands as in that key, a slot shows what it shows at rest.

@@ -67,6 +67,32 @@ Lines slice(const Stretch& stretch, double keptFrom, double keptTo)
     return lines;
 }
 
+// Two triangles for each of the nine fields between 4 x 4 corners.
+constexpr std::array<std::uint16_t, 54> nineFields = [] {
+    std::array<std::uint16_t, 54> order{};
+    std::size_t next = 0;
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column)
+            for (const int step : {0, 1, 4, 1, 5, 4})
+                order[next++] = static_cast<std::uint16_t>(row * 4 + column + step);
+    return order;
+}();
+
+// Where the edge of a sector has to be drawn to: at both ends, and at every corner of the area in between.
+// In shares of a full turn, clockwise from the top.
+std::vector<double> sectorTurns(const Rect& area, Vec2 centre, double from, double to)
+{
+    std::vector<double> turns{from};
+    for (const Vec2 corner : area.corners()) {
+        const double turn = std::atan2(corner.x - centre.x, corner.y - centre.y) / (2 * std::numbers::pi);
+        turns.push_back(turn < 0 ? turn + 1 : turn);
+    }
+    turns.push_back(to);
+    std::erase_if(turns, [&](double turn) { return turn < from || turn > to; });
+    std::ranges::sort(turns);
+    return turns;
+}
+
 // The point of the area's edge that lies in this direction, clockwise from the top as seen from `centre`.
 Vec2 edgePoint(const Rect& area, Vec2 centre, double turn)
 {
@@ -121,18 +147,7 @@ void Skin::draw(Painter& painter, const Rect& area, const std::optional<Insets>&
         for (std::size_t column = 0; column < 4; ++column)
             corners[row * 4 + column] = corner(*shown, kept, {across.picture[column], up.picture[row]},
                 {across.drawn[column], up.drawn[row]});
-    static constexpr auto order = [] {
-        std::array<std::uint16_t, 54> indices{};
-        std::size_t next = 0;
-        for (std::uint16_t row = 0; row < 3; ++row)
-            for (std::uint16_t column = 0; column < 3; ++column) {
-                const auto first = static_cast<std::uint16_t>(row * 4 + column);
-                for (const int step : {0, 1, 4, 1, 5, 4})
-                    indices[next++] = static_cast<std::uint16_t>(first + step);
-            }
-        return indices;
-    }();
-    painter.triangles(*shown->texture, corners, order);
+    painter.triangles(*shown->texture, corners, nineFields);
 }
 
 void Skin::drawPart(Painter& painter, const Rect& part, const Rect& area) const
@@ -160,24 +175,13 @@ void Skin::drawSector(Painter& painter, const Rect& area, double from, double to
         return;
     const Rect kept = keptArea(*shown);
     const Vec2 centre{shown->original.width / 2, shown->original.height / 2};
-    // The directions of the corners, so that no sector cuts one off.
-    std::vector<double> turns{from};
-    for (const Vec2 point : {Vec2{kept.right(), kept.top()}, Vec2{kept.right(), kept.bottom()},
-             Vec2{kept.left(), kept.bottom()}, Vec2{kept.left(), kept.top()}}) {
-        const double turn = std::atan2(point.x - centre.x, point.y - centre.y) / (2 * std::numbers::pi);
-        turns.push_back(turn < 0 ? turn + 1 : turn);
-    }
-    turns.push_back(to);
-    std::erase_if(turns, [&](double turn) { return turn < from || turn > to; });
-    std::sort(turns.begin(), turns.end());
-
     const Vec2 scale{area.size.width / shown->original.width, area.size.height / shown->original.height};
     const auto at = [&](Vec2 point) {
         return corner(
             *shown, kept, point, {area.left() + point.x * scale.x, area.bottom() + point.y * scale.y});
     };
     std::vector<Vertex> corners{at(centre)};
-    for (const double turn : turns)
+    for (const double turn : sectorTurns(kept, centre, from, to))
         corners.push_back(at(edgePoint(kept, centre, turn)));
     std::vector<std::uint16_t> order;
     for (std::uint16_t n = 1; n + 1 < static_cast<int>(corners.size()); ++n)

@@ -15,8 +15,8 @@ class Sprite : public Node {
 public:
     Sprite() = default;
     explicit Sprite(const Picture& picture);
-    static std::shared_ptr<Sprite> create(
-        std::string_view name, From from = From::either); // none when missing
+    // None when the picture is missing.
+    static std::shared_ptr<Sprite> create(std::string_view name, From from = From::either);
 
     const std::optional<Picture>& picture() const { return shown; }
     void setPicture(const Picture& picture);                          // takes the picture's size

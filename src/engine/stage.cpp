@@ -22,9 +22,10 @@
 
 namespace {
 
-constexpr double frameLength = 1.0 / 30; // seconds, as the following
-constexpr double longestStep = 0.1;      // what blocked longer doesn't make the game jump
-constexpr double redrawPause = 0.05;     // between two pictures during a wait
+// Seconds.
+constexpr double longestStep = 0.1;  // what blocked longer doesn't make the game jump
+constexpr double redrawPause = 0.05; // between two pictures during a wait
+
 constexpr double narrowest = 1.4; // width to height; below it the design area is shown whole, with bars
 
 struct State {
@@ -141,19 +142,8 @@ void passByHand(double seconds)
     throw std::runtime_error("The game's window can't be opened: " + why);
 }
 
-}
-
-namespace stage {
-
-void open(const Settings& settings)
+void openWindow(const stage::Settings& settings)
 {
-    if (state().window)
-        close();
-    state().design = {settings.designWidth, settings.designHeight};
-    state().visible = state().design;
-    if (settings.width >= settings.height * narrowest)
-        state().visible.width = state().design.height * settings.width / settings.height;
-
     if (settings.headless) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
@@ -173,6 +163,21 @@ void open(const Settings& settings)
     state().context = SDL_GL_CreateContext(state().window);
     if (!state().context)
         failToOpen();
+}
+
+}
+
+namespace stage {
+
+void open(const Settings& settings)
+{
+    if (state().window)
+        close();
+    state().design = {settings.designWidth, settings.designHeight};
+    state().visible = state().design;
+    if (settings.width >= settings.height * narrowest)
+        state().visible.width = state().design.height * settings.width / settings.height;
+    openWindow(settings);
     SDL_GL_SetSwapInterval(0); // the loop keeps its own time, however fast the screen is
     SDL_StopTextInput();       // until an edit box asks for it
     setWaitHook(serveWait);
@@ -202,7 +207,7 @@ void run()
 {
     using Clock = std::chrono::steady_clock;
     constexpr auto pause
-        = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frameLength));
+        = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frameSeconds));
     state().running = true;
     Clock::time_point next = Clock::now();
     double last = clocks::monotonic();

@@ -24,18 +24,11 @@ public:
     Layer();
 };
 
-// Who gets what is typed: an edit box while it has the focus.
-class TextTarget {
-public:
-    virtual ~TextTarget();                             // gives up the focus
-    virtual void typed(std::string_view text) = 0;     // finished text
-    virtual void composing(std::string_view text) = 0; // what the input method has so far; "" when it is done
-    virtual void keyPressed(int key) = 0;              // SDL key codes; none while a text is being composed
-    virtual void focusLost() = 0;                      // a text being composed has been typed before
-    virtual Rect textArea() const = 0; // on the screen; a touch elsewhere takes the focus away
-};
+class TextTarget;
 
 namespace stage {
+
+inline constexpr double frameSeconds = 1.0 / 30;
 
 struct Settings {
     int width = 960, height = 640; // of the window, in pixels
@@ -47,7 +40,7 @@ struct Settings {
 // Opens the window. Throws std::runtime_error with a text for the user when that can't be done.
 void open(const Settings& settings);
 void close(); // frees all scenes and the window; stage::open may follow
-void run();   // frames at 30 a second until the window closes or quit() is called
+void run();   // frames, one every frameSeconds, until the window closes or quit() is called
 void quit();
 bool closing();
 
@@ -85,7 +78,7 @@ void keepUntilFrameEnds(std::shared_ptr<Node> removed);
 void invalidate(); // draw the next frame anew; also from within draw, for pictures that change by themselves
 
 // --- tests and tools step frames by hand; the clocks (core/clock.h) then move only with them and with waits
-void frame(double step = 1.0 / 30); // one whole frame in which so much time has passed
+void frame(double step = frameSeconds); // one whole frame in which so much time has passed
 // What is injected here arrives in the next frame, as from the window; tap() steps the frames itself.
 void touchBegan(Vec2 point);
 void touchMoved(Vec2 point);
@@ -100,3 +93,14 @@ struct Counts {
 Counts counts();
 
 }
+
+// Who gets what is typed: an edit box while it has the focus.
+class TextTarget {
+public:
+    virtual ~TextTarget();                             // gives up the focus
+    virtual void typed(std::string_view text) = 0;     // finished text
+    virtual void composing(std::string_view text) = 0; // what the input method has so far; "" when it is done
+    virtual void keyPressed(int key) = 0;              // SDL key codes; none while a text is being composed
+    virtual void focusLost() = 0;                      // a text being composed has been typed before
+    virtual Rect textArea() const = 0; // on the screen; a touch elsewhere takes the focus away
+};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "core/text.h"
 #include "engine/stage.h"
@@ -31,6 +32,45 @@ bool breaksAfter(char32_t letter, char32_t next)
     if (closing.find(next) != closing.npos || opening.find(letter) != opening.npos)
         return false;
     return letter == U' ' || letter >= firstChinese || next >= firstChinese;
+}
+
+// How a style paints one of its layers.
+struct Ink {
+    Colour colour;
+    Vec2 shift = {};
+    double outline = 0; // points
+};
+
+// None for a layer that the style lacks.
+std::optional<Ink> inkOf(const TextStyle& style, fonts::Layer layer)
+{
+    switch (layer) {
+    case fonts::Layer::shadow:
+        return style.shadow ? std::optional(Ink{style.shadowColour, *style.shadow}) : std::nullopt;
+    case fonts::Layer::outline:
+        return style.outline > 0 ? std::optional(Ink{style.outlineColour, {}, style.outline}) : std::nullopt;
+    case fonts::Layer::fill:
+        break;
+    }
+    return Ink{style.colour};
+}
+
+// The pen stands on whole pixels, which keeps the strokes sharp.
+void addGlyph(
+    std::vector<Vertex>& corners, const fonts::Glyph& glyph, Vec2 pen, Colour colour, double density)
+{
+    const double x = std::round(pen.x * density), y = std::round(pen.y * density);
+    const auto left = float((x + glyph.left) / density),
+               right = float((x + glyph.left + glyph.width) / density);
+    const auto bottom = float((y + glyph.bottom) / density),
+               top = float((y + glyph.bottom + glyph.height) / density);
+    const auto add = [&](float cornerX, float cornerY, float u, float v) {
+        corners.push_back({cornerX, cornerY, u, v, colour.red, colour.green, colour.blue, 255});
+    };
+    add(left, bottom, glyph.u0, glyph.v1);
+    add(right, bottom, glyph.u1, glyph.v1);
+    add(right, top, glyph.u1, glyph.v0);
+    add(left, top, glyph.u0, glyph.v0);
 }
 
 }
@@ -80,6 +120,22 @@ std::size_t TextBlock::lineEnd(std::size_t first, double limit) const
     return letters.size();
 }
 
+// Puts the letters of a line side by side.
+TextBlock::Line TextBlock::layLine(std::size_t first, std::size_t last, bool keepsLastBlanks)
+{
+    double x = 0, size = 0, withoutBlanks = 0;
+    for (std::size_t i = first; i < last; ++i) {
+        letters[i].x = x;
+        x += letters[i].width;
+        if (letters[i].character != U' ' && letters[i].character != U'\n')
+            withoutBlanks = x;
+        size = std::max(size, runs[letters[i].run].style.size);
+    }
+    if (first == last) // an empty line, after the last letter
+        size = runs.back().style.size;
+    return {first, last, keepsLastBlanks ? x : withoutBlanks, size * lineHeight, size * penBelowTop};
+}
+
 void TextBlock::breakLines(double limit)
 {
     std::size_t first = 0;
@@ -87,23 +143,8 @@ void TextBlock::breakLines(double limit)
     while (first < letters.size() || open) {
         const std::size_t last = lineEnd(first, limit);
         open = last > first && letters[last - 1].character == U'\n';
-
-        Line line{first, last, 0, 0, 0};
-        double x = 0, size = 0;
-        for (std::size_t i = first; i < last; ++i) {
-            letters[i].x = x;
-            x += letters[i].width;
-            if (letters[i].character != U' ' && letters[i].character != U'\n')
-                line.width = x;
-            size = std::max(size, runs[letters[i].run].style.size);
-        }
-        if (last == letters.size() && limit == HUGE_VAL)
-            line.width = x; // a label as large as its text keeps the blanks at its end
-        if (size == 0)
-            size = runs[first < letters.size() ? letters[first].run : runs.size() - 1].style.size;
-        line.height = size * lineHeight;
-        line.baseline = size * penBelowTop;
-        lines.push_back(line);
+        // A label as large as its text keeps the blanks at its end.
+        lines.push_back(layLine(first, last, last == letters.size() && limit == HUGE_VAL));
         first = last;
     }
 }
@@ -132,39 +173,21 @@ void TextBlock::placeLines(Size box)
 void TextMesh::addLayer(
     std::vector<Part>& parts, const TextBlock& block, const TextBlock::Line& line, fonts::Layer layer)
 {
-    const double density = drawnDensity;
     for (std::size_t i = line.first; i < line.last; ++i) {
         const TextBlock::Letter& letter = block.letters[i];
         const TextStyle& style = block.runs[letter.run].style;
-        const bool wanted = layer == fonts::Layer::fill
-            || (layer == fonts::Layer::outline && style.outline > 0)
-            || (layer == fonts::Layer::shadow && style.shadow);
-        if (!wanted || letter.width <= 0 || !block.faces[letter.run])
+        const std::optional<Ink> ink = inkOf(style, layer);
+        if (!ink || letter.width <= 0 || !block.faces[letter.run])
             continue;
         const fonts::Glyph glyph = fonts::glyph(*block.faces[letter.run], letter.character,
-            style.size * density, layer, layer == fonts::Layer::outline ? style.outline * density : 0);
+            style.size * drawnDensity, layer, ink->outline * drawnDensity);
         if (!glyph.page)
             continue;
         if (parts.empty() || parts.back().page != glyph.page
             || parts.back().corners.size() >= lettersInOneCall * 4)
             parts.push_back({glyph.page, {}});
-
-        const Vec2 shift = layer == fonts::Layer::shadow ? *style.shadow : Vec2{};
-        const Colour colour = layer == fonts::Layer::fill ? style.colour
-            : layer == fonts::Layer::outline              ? style.outlineColour
-                                                          : style.shadowColour;
-        // Whole pixels keep the strokes sharp.
-        const double x = std::round((letter.x + shift.x) * density),
-                     y = std::round((line.baseline + shift.y) * density);
-        const float left = float((x + glyph.left) / density),
-                    right = float((x + glyph.left + glyph.width) / density);
-        const float bottom = float((y + glyph.bottom) / density),
-                    top = float((y + glyph.bottom + glyph.height) / density);
-        auto& corners = parts.back().corners;
-        corners.push_back({left, bottom, glyph.u0, glyph.v1, colour.red, colour.green, colour.blue, 255});
-        corners.push_back({right, bottom, glyph.u1, glyph.v1, colour.red, colour.green, colour.blue, 255});
-        corners.push_back({right, top, glyph.u1, glyph.v0, colour.red, colour.green, colour.blue, 255});
-        corners.push_back({left, top, glyph.u0, glyph.v0, colour.red, colour.green, colour.blue, 255});
+        addGlyph(parts.back().corners, glyph, Vec2{letter.x, line.baseline} + ink->shift, ink->colour,
+            drawnDensity);
     }
 }
 

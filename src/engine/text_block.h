@@ -31,6 +31,7 @@ private:
         double width, height, baseline;
     };
     void readLetters();
+    Line layLine(std::size_t first, std::size_t last, bool keepsLastBlanks);
     void breakLines(double limit);
     void placeLines(Size box);
     std::size_t lineEnd(std::size_t first, double limit) const;

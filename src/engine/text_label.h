@@ -24,11 +24,11 @@ public:
     void draw(Painter& painter) override { label->draw(painter); }
     std::shared_ptr<Node> copy() const override;
 
-private:
-    void change(const std::function<void(Label&)>& how);
-
 protected:
     std::shared_ptr<Label> label; // copies share it until one of them changes
+
+private:
+    void change(const std::function<void(Label&)>& how);
 };
 
 // Shows where and how a text is to be typed; screens put an edit box in its place.

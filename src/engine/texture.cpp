@@ -211,9 +211,9 @@ TexturePtr createPage(int width, int height)
     return std::make_shared<Image>(std::move(blank), "", false);
 }
 
-void writePage(const Texture& page, int x, int y, int width, int height, const std::uint8_t* rgba)
+void writePage(Texture& page, int x, int y, int width, int height, const std::uint8_t* rgba)
 {
-    const_cast<Image&>(static_cast<const Image&>(page)).write(x, y, width, height, rgba);
+    static_cast<Image&>(page).write(x, y, width, height, rgba);
 }
 
 void loadInBackground(std::string_view file, std::function<void(bool loaded)> done)

@@ -43,8 +43,9 @@ TexturePtr loadBeside(std::string_view file, std::string_view picture);
 TexturePtr fromPixels(int width, int height, const std::uint8_t* rgba); // straight alpha, rows from the top
 // An empty image that is written piece by piece, as glyph pages are; rows from the top, straight alpha.
 TexturePtr createPage(int width, int height);
-void writePage(const Texture& page, int x, int y, int width, int height, const std::uint8_t* rgba);
-// Reports on the main thread, also on failure.
+void writePage(Texture& page, int x, int y, int width, int height, const std::uint8_t* rgba);
+// Reports on the main thread, also on failure, and whatever has become of the caller: `done` holds weakly
+// what may go.
 void loadInBackground(std::string_view file, std::function<void(bool loaded)> done);
 void drop(std::string_view file); // whoever shows it keeps it
 void dropUnused();

@@ -22,8 +22,8 @@ using ClaimPtr = std::shared_ptr<Claim>;
 struct State {
     Touch touch;
     std::vector<ClaimPtr> claims; // in the order in which they heard of the touch
-    std::vector<std::shared_ptr<TouchListener>>
-        forgotten; // their owners may still refer to them in this frame
+    // Their owners may still refer to them in this frame.
+    std::vector<std::shared_ptr<TouchListener>> forgotten;
 };
 
 // Never freed: nodes that end with the program still drop their listeners.

@@ -29,12 +29,8 @@ enum class WidgetKind {
     richText
 };
 
-enum class TouchEvent {
-    began,
-    moved,
-    ended,
-    cancelled
-}; // ended: lifted inside; cancelled: outside or taken away
+// `ended`: lifted inside the widget. `cancelled`: lifted outside, or taken away.
+enum class TouchEvent { began, moved, ended, cancelled };
 
 class Widget : public Node {
 public:

@@ -153,12 +153,10 @@ void showText(Widget& layout, const Request& request)
 void closeOnTap(Widget& button, const std::shared_ptr<Node>& popup, const cAlertLayer::Action& action)
 {
     button.onTap([popup = std::weak_ptr(popup), action] {
-        // The handler goes with the popup.
-        const cAlertLayer::Action next = action;
         if (const auto open = popup.lock())
             open->removeSelf();
-        if (next)
-            next();
+        if (action)
+            action();
     });
 }
 

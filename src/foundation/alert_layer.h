@@ -24,7 +24,7 @@ struct RichLabel {
     std::shared_ptr<Node> node;                      // not yet added anywhere
     double left = 0, bottom = 0, right = 0, top = 0; // around the text, seen from the node
 };
-// The template gives font, size and place; it stays as it is.
+// The pattern gives font, size and place; it stays as it is.
 RichLabel richLable(const TextLabel& pattern, std::string_view markup, Colour colour = {});
 
 // What a user has written, for use in such texts: its brackets open no run.

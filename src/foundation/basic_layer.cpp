@@ -1,6 +1,6 @@
 #include "foundation/basic_layer.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "core/clock.h"
 #include "core/text.h"

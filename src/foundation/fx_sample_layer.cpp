@@ -89,7 +89,7 @@ EffectPtr FX_sample_layer::next(const cFX::Sample& sample)
         skill = skill % skills + 1;
         if (sample.creator == "createSkillEffect")
             return cFX::createSkillEffect(text::format("skill_%d", {skill}));
-        EffectPtr court = cFX::createPitchEffect(skill);
+        EffectPtr court = cFX::createPitchEffect();
         court->setScale(courtScale);
         return court;
     }

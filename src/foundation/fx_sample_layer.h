@@ -21,5 +21,5 @@ private:
     ScrollView& list;
     Node& display; // what was asked for last
     std::map<std::string_view, std::size_t> turns;
-    int skill = 0; // the last one shown, from 1; the court counts on, too
+    int skill = 0; // the last one shown, from 1; showing the court skips one
 };

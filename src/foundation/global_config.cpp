@@ -18,36 +18,24 @@ constexpr std::size_t starters = 5;
 constexpr double fullTeamEnergy = 200; // of each player, when a whole lineup is refilled
 constexpr std::string_view attackTeam = "kTeamAttack";
 
-using simulation::AttributeValues;
-constexpr std::size_t attributes = simulation::baseAttributeCount;
-
-// What a player's attributes are worth where he plays.
-struct Weighting {
-    const simulation::PowerWeights& weights;
-
-    double operator()(const AttributeValues& values) const
-    {
-        return simulation::attributePower(values, weights);
-    }
-};
-
-template <class ValueOf> AttributeValues forEachAttribute(ValueOf valueOf)
+// What attributes are worth to a player, by the weights of the position that he plays.
+template <class ValueOf> double worth(const simulation::PowerWeights& weights, ValueOf valueOf)
 {
-    AttributeValues values;
-    for (std::size_t key = 0; key < attributes; ++key)
+    simulation::AttributeValues values;
+    for (std::size_t key = 0; key < simulation::baseAttributeCount; ++key)
         values[key] = valueOf(simulation::attributeNames[key]);
-    return values;
+    return simulation::attributePower(values, weights);
 }
 
-double badgePower(const Value& player, const Weighting& power)
+double badgePower(const Value& player, const simulation::PowerWeights& weights)
 {
     const std::vector<int> badges = getMVPInfo(player);
-    return std::floor(power(forEachAttribute([&](std::string_view attribute) {
+    return std::floor(worth(weights, [&](std::string_view attribute) {
         double sum = 0;
         for (const int badge : badges)
             sum += global_data::mvp_buff[badge][attribute].number();
         return sum;
-    })));
+    }));
 }
 
 // What the table gives for the first place at which it lists the level.
@@ -60,7 +48,7 @@ Value atLevel(const Value& row, std::string_view column, double level)
     return {};
 }
 
-double pieceOfEquipmentPower(const Value& piece, const Weighting& power)
+double pieceOfEquipmentPower(const Value& piece, const simulation::PowerWeights& weights)
 {
     const Value row = global_data::equip[piece["equip_template_id"].text()];
     const double level = piece["level"].number();
@@ -73,7 +61,7 @@ double pieceOfEquipmentPower(const Value& piece, const Weighting& power)
         refinement
             = atLevel(global_data::god_refine[grade], "refine_value_total", piece["refine_level"].number());
     }
-    return std::floor(power(forEachAttribute([&](std::string_view attribute) {
+    return std::floor(worth(weights, [&](std::string_view attribute) {
         const double base = row[attribute].number();
         const std::string name(attribute);
         if (base <= 0)
@@ -83,13 +71,12 @@ double pieceOfEquipmentPower(const Value& piece, const Weighting& power)
         // Refining replaces the share that the piece comes with.
         const double share = (refinement.isNone() ? row[name + "_percentage"] : refinement).number();
         return (base + strengthening) * (1 + share);
-    })));
+    }));
 }
 
-double ownPower(const Value& role, const Weighting& power)
+double ownPower(const Value& role, const simulation::PowerWeights& weights)
 {
-    double sum
-        = power(forEachAttribute([&](std::string_view attribute) { return role[attribute].number(); }));
+    double sum = worth(weights, [&](std::string_view attribute) { return role[attribute].number(); });
     for (const Value& talent : role["passive_skill_vec"])
         sum += simulation::passiveSkillPower(talent["level"].number(), *global_data::matchTables());
     return sum;
@@ -157,11 +144,11 @@ double getPlayerZhanDouLi(const Value& id, const Value& given)
     const int position = global_data::player_data[id.text()]["pos_1"].integer();
     if (id.number() <= 0 || !role || position == 0)
         return 0;
-    const Weighting power{global_data::matchTables()->powerWeights.at(position)};
-    double extra = badgePower(id, power);
+    const simulation::PowerWeights& weights = global_data::matchTables()->powerWeights.at(position);
+    double extra = badgePower(id, weights);
     for (const Value& piece : role["equipped_info_vec"])
-        extra += pieceOfEquipmentPower(piece, power);
-    return std::floor((extra + ownPower(role, power)) * superstarPercent(role) / 100);
+        extra += pieceOfEquipmentPower(piece, weights);
+    return std::floor((extra + ownPower(role, weights)) * superstarPercent(role) / 100);
 }
 
 double getTeamZhanDouLi(std::string_view teamType)

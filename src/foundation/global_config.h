@@ -15,8 +15,6 @@
 
 namespace Global_Config {
 
-void install(); // the scene manager asks here whether a mode is open
-
 inline constexpr bool RESOURCE_HD = false;
 inline constexpr int player_tili_lingqu_nowait_zuanshicost = 2; // diamonds, to collect energy without waiting
 double player_total_tili();                                     // a player's full energy
@@ -95,5 +93,7 @@ inline constexpr std::string_view PVELIANSAI = "PveRoom", XUANXIUDALOU = "Rookie
                                   ZHUANBEIHOUQINBU = "EquipRoom", TILIYINPINCHANG = "DrinkFactory",
                                   DAOJUGONGCHANG = "ItemFactory", ZHANSHUCHANG = "TacticalRoom",
                                   JINNEGGUAN = "SkillRoom", SANGUOCHUANYUE = "SanGuoRoom";
+
+void install(); // at start-up: the scene manager asks here whether a mode is open
 
 }

@@ -43,10 +43,9 @@ void closeOnTap(
     Widget& button, const std::shared_ptr<Widget>& popup, const Global_Config::Action& action = {})
 {
     button.onTap([popup = std::weak_ptr(popup), action] {
-        const Global_Config::Action next = action; // the handler goes with the popup
         close(popup.lock());
-        if (next)
-            next();
+        if (action)
+            action();
     });
 }
 

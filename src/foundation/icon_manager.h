@@ -17,8 +17,6 @@
 
 namespace IconManager {
 
-void install(); // the tables' look-ups find their icons here from now on
-
 // --- kinds of things
 bool isJRVPlayer(const Value& id);           // a player's card
 bool isBuffer(const Value& id);              // a buff
@@ -59,7 +57,7 @@ struct TrainingTier {
     std::string_view p, t;        // what stands behind his name, "+1"; the colour as a word
     Colour color;
 };
-const TrainingTier& playerBorder(int tier); // 0 too; beyond them the nearest one
+const TrainingTier& playerBorder(int tier); // also 0, for untrained; others give the nearest one
 // Of the given role, else of the user's own; none when he hasn't got the card.
 const TrainingTier* getPlayerBorder(const Value& id, const Value& role = {});
 
@@ -114,5 +112,7 @@ inline constexpr std::array<ShopShortcut, 6> jumpIcon{{
     {"Icon-Quality-Purple-ip.png", "Button-Major-JRV-Store-Part-ip.png", 1201, "JRV商店"},
     {"Icon-Quality-Orange-ip.png", "Button-Scout-Center-Part-ip.png", 1002, "球探中心"},
 }};
+
+void install(); // at start-up: global_data finds icons here from then on
 
 }

@@ -93,6 +93,16 @@ int index(const Value& list, const Value& value)
     return -1;
 }
 
+Value sorted(const Value& list, const std::function<bool(const Value& a, const Value& b)>& before)
+{
+    std::vector<Value> items(list.begin(), list.end());
+    std::ranges::stable_sort(items, before);
+    Value result = Value::list();
+    for (const Value& item : items)
+        result.push(item);
+    return result;
+}
+
 std::string showInt64(std::string_view bytes)
 {
     constexpr std::string_view digits = "0123456789abcdef";

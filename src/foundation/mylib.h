@@ -29,13 +29,13 @@ namespace mylib {
 inline constexpr Colour redColor{230, 80, 80};   // errors, shortages
 inline constexpr Colour greenColor{80, 230, 80}; // success
 
-void install(); // errors go to G_TRACKBACK from then on
-
 // --- texts and lists
 std::vector<std::string> split(std::string_view text, std::string_view separators); // drops empty parts
 std::string lastComponent(std::string_view text);                                   // behind the last dot
 std::string firstComponent(std::string_view text);                                  // before the first dot
 int index(const Value& list, const Value& value);                                   // from 1; -1 when absent
+// A new list of the same items; equal ones keep their order.
+Value sorted(const Value& list, const std::function<bool(const Value& a, const Value& b)>& before);
 std::string showInt64(std::string_view bytes); // the server's long ids, in hexadecimal
 // For digit strips whose pictures stand in the order of `characters`; what is not among them is dropped.
 std::string convertNormalString2AtlasText(std::string_view characters, std::string_view text);
@@ -63,7 +63,7 @@ std::shared_ptr<Sprite> createSprite(std::string_view picture); // none when mis
 
 // --- geometry. Where there is no such distance the answer is `noDistance`.
 inline constexpr double noDistance = 9999999999;
-double distPoint2DLine(Vec2 point, Vec2 a, Vec2 b);         // the endless line
+double distPoint2DLine(Vec2 point, Vec2 a, Vec2 b);         // the infinite line
 double distPoint2Line(Vec2 point, Vec2 a, Vec2 b);          // from a to b
 double distPoint2LinePenatrate(Vec2 point, Vec2 a, Vec2 b); // only where the point stands beside the way
 
@@ -101,5 +101,7 @@ std::shared_ptr<EditBox> createEditBox(Size size, Vec2 position, const EditStyle
 // --- the roster's card, with its stretched pictures baked into plain ones
 void preHandleNodeWidgetPlayerCenter();              // once, at launch
 std::shared_ptr<Widget> getNodeWidgetPlayerCenter(); // to be cloned for every card
+
+void install(); // at start-up: errors go to G_TRACKBACK from then on
 
 }

@@ -1,4 +1,5 @@
-// The phone's side of the game, as far as this platform has one: device, distribution channel, alerts.
+// The phone's side of the game, as far as this platform has one: the device, the distribution
+// channel, the app store.
 #pragma once
 
 #include <string>

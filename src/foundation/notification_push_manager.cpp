@@ -1,6 +1,8 @@
 #include "foundation/notification_push_manager.h"
 
 #include <array>
+#include <set>
+#include <string>
 #include <string_view>
 
 #include "core/bridge.h"
@@ -33,11 +35,7 @@ constexpr std::array meals{
 constexpr Reminder recruit{
     "招募丹维尔", "明天登陆Korvan送豪礼，即刻招募2星S球星丹维尔！还有大量福利等你领取！", 2, 0};
 
-NotificationPushManager::State& state()
-{
-    static NotificationPushManager::State state;
-    return state;
-}
+std::set<std::string> scheduledIds; // for as long as the game runs
 
 std::string idOf(const Reminder& reminder, int month, int day)
 {
@@ -80,9 +78,9 @@ bool schedule(Platform platform, const Reminder& reminder, const std::string& id
 bool scheduleOnce(
     Platform platform, const Reminder& reminder, const std::string& id, double delay, bool repeated)
 {
-    if (state().registered.contains(id) || delay <= 0 || !schedule(platform, reminder, id, delay, repeated))
+    if (scheduledIds.contains(id) || delay <= 0 || !schedule(platform, reminder, id, delay, repeated))
         return false;
-    state().registered.insert(id);
+    scheduledIds.insert(id);
     return true;
 }
 
@@ -119,7 +117,7 @@ void registeNotification_DANVEL_GAIN(Platform platform)
 
 void reset()
 {
-    state() = {};
+    scheduledIds.clear();
 }
 
 }

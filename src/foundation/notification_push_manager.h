@@ -2,9 +2,6 @@
 // there is no phone nothing is scheduled.
 #pragma once
 
-#include <set>
-#include <string>
-
 #include "foundation/game_config.h"
 
 namespace NotificationPushManager {
@@ -13,12 +10,9 @@ using game_config::Platform;
 
 // Those of today and tomorrow, each once.
 void registeNotification_ACTIONPOINT_GAIN(Platform platform = game_config::targetPlatform);
-// Tonight's, for who plays his first day.
+// Tonight's, on the user's first day.
 void registeNotification_DANVEL_GAIN(Platform platform = game_config::targetPlatform);
 
-struct State {
-    std::set<std::string, std::less<>> registered; // for as long as the game runs
-};
-void reset();
+void reset(); // forgets which were scheduled
 
 }

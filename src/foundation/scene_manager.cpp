@@ -129,6 +129,17 @@ void created(scene_mode mode)
         bridge::call(channelClass, "setPPScreateRole", Value::list({chosenServer()["serverid"].text()}));
 }
 
+// Matches are entered and left by way of a passage.
+std::shared_ptr<Scene> wayTo(scene_mode mode, const std::shared_ptr<Scene>& screen)
+{
+    if (mode != scene_mode::battle && !isMatch(stage::runningScene()))
+        return screen;
+    std::shared_ptr<Scene> passage = hooks().passage(screen);
+    if (mode == scene_mode::battle)
+        passage->setName(matchScene);
+    return passage;
+}
+
 void show(const std::shared_ptr<Scene>& scene, bool overRunning, bool noFade)
 {
     state().last_scene = state().cur_scene;
@@ -191,13 +202,8 @@ void tranforScene(scene_mode mode, const Value& first, const Value& second, bool
     if (const auto screen = open(mode, first, second)) {
         state().cur_scene_module = screen;
         created(mode);
-        std::shared_ptr<Scene> scene = screen;
-        if (mode == scene_mode::battle) {
-            scene = hooks().passage(scene);
-            scene->setName(matchScene);
-        } else if (isMatch(stage::runningScene()))
-            scene = hooks().passage(scene);
-        show(scene, mode == scene_mode::shop && first.integer() != 0, noFade);
+        const bool isOtherShop = mode == scene_mode::shop && first.integer() != 0;
+        show(wayTo(mode, screen), isOtherShop, noFade);
     }
     state().cur_layer.reset();
     state().cur_layer_module.reset();

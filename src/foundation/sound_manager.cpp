@@ -11,7 +11,10 @@ namespace {
 constexpr std::string_view mainMusic = "me against you.mp3";
 constexpr int callsForOneCheer = 3;
 
-soundManager::State state;
+struct State {
+    unsigned bounces = 0; // that were asked for while effects were on
+    std::string music;    // last asked for
+} state;
 
 bool wantsEffects()
 {

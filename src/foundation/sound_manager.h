@@ -3,7 +3,6 @@
 #pragma once
 
 #include <array>
-#include <string>
 #include <string_view>
 
 #include "core/value.h"
@@ -62,18 +61,14 @@ void playSound_cheer();                         // one call in three
 void playSound_assault();                       // any of the crowd's calls
 void playSound_skillCast(const Value& skillId); // the skill's own sound, if it has one
 
-// Goes round until another piece is asked for; asking for the one that plays changes nothing. What is asked
-// for while music is off stays silent.
+// Loops until another piece is asked for; asking for the one that plays changes nothing. What is asked for
+// while music is off stays silent.
 void playBackgroundMusic(std::string_view file);
 void playMainBGMusic();
 void stopBackgroundMusic();
 void pauseBackgroundMusic();
 void resumeBackgroundMusic();
 
-struct State {
-    unsigned bounces = 0; // that were asked for while effects were on
-    std::string music;    // last asked for
-};
 void reset(); // as when the game starts; silence
 
 }

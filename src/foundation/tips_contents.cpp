@@ -1,12 +1,10 @@
 // What the tooltips say of players, skills, equipment and all else that a user can own.
-#include <algorithm>
 #include <array>
 #include <cmath>
 
 #include "engine/image.h"
 #include "foundation/basic_layer.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
@@ -17,10 +15,6 @@ namespace {
 using tips_layer::Tip;
 using Columns = Tip::Columns;
 
-constexpr double fontSize = 21;
-constexpr double hintMargin = 7; // left and right of it together
-constexpr Vec2 hintPlace{5, 14};
-constexpr double titleBelow = 35, titleHeight = 25, titleGap = 8;
 constexpr Columns usual{12, 65};
 
 // --- the nine attributes, in three columns
@@ -209,14 +203,6 @@ struct Kind {
 
 namespace tips_layer {
 
-std::shared_ptr<Panel> createFrame(Size size)
-{
-    auto frame = std::make_shared<Panel>(size);
-    frame->setPicture(framePicture);
-    frame->setInsets(Insets{});
-    return frame;
-}
-
 void describe(Tip& tip, double id, const Value& subId)
 {
     // The first one counts whose range holds the id and whose table knows it: fragments of strategists'
@@ -237,69 +223,6 @@ void describe(Tip& tip, double id, const Value& subId)
         if (id >= kind.first && id <= kind.last)
             if (const Value row = kind.table[id])
                 return kind.describe(tip, {id, subId, row});
-}
-
-Tip::Tip(Panel& filled)
-    : panel(filled)
-    , hint(put(filled, hintPlace, "", hintColour))
-{
-    hint.setName("Text");
-}
-
-void Tip::open(Size size)
-{
-    panel.setSize(size);
-    titleBar = std::make_shared<Panel>(Size{size.width, titleHeight});
-    titleBar->setPicture("Figure-Property-Background-ip.png");
-    titleBar->setInsets(Insets{});
-    titleBar->setPosition(0, size.height - titleBelow);
-    panel.add(titleBar);
-}
-
-void Tip::open(double height, std::string_view text)
-{
-    hint.setText(text);
-    open({hint.size().width + hintMargin, height});
-}
-
-void Tip::title(Columns columns, std::string_view caption, const Value& value, Colour colour)
-{
-    const double moved = std::max(titleEnd - columns.caption, 0.0);
-    const TextLabel* last
-        = &put(*titleBar, {columns.caption + moved, titleHeight / 2}, caption, captionColour);
-    if (!value.isNone())
-        last = &put(*titleBar, {columns.value + moved, titleHeight / 2}, value.text(), colour);
-    titleEnd = last->position().x + last->size().width + titleGap;
-}
-
-void Tip::line(double below, Columns columns, std::string_view caption, const Value& value, Colour colour)
-{
-    const double y = panel.size().height - below;
-    put(panel, {columns.caption, y}, caption, captionColour);
-    if (!value.isNone())
-        put(panel, {columns.value, y}, value.text(), colour);
-}
-
-void Tip::paragraph(double top, std::string_view text)
-{
-    TextLabel& label = put(panel, {usual.caption, top}, text, valueColour);
-    label.setAnchor({0, 1});
-    label.setBox({panel.size().width - 20, 120});
-}
-
-void Tip::image(double below, double x, const std::shared_ptr<Widget>& picture)
-{
-    picture->setPosition(x, panel.size().height - below);
-    panel.add(picture);
-}
-
-TextLabel& Tip::put(Node& on, Vec2 place, std::string_view text, Colour colour)
-{
-    auto& label = on.make<TextLabel>(
-        text, TextStyle{.font = std::string(game_config::GAME_FONT), .size = fontSize, .colour = colour});
-    label.setAnchor({0, 0.5});
-    label.setPosition(place);
-    return label;
 }
 
 }

@@ -21,9 +21,9 @@ namespace tips_layer {
 // onTap sets stays.
 void explainWhileHeld(Widget& icon, const Value& id = {}, const Value& subId = {}, int z = 1000);
 
-// Made beside the place where the finger has touched the anchor, for the running scene to show; none without
-// an id. Of a talent the sub id names the player, of a piece of equipment the very piece. For a tactic the
-// tooltip is empty: a card opens that stays until it is touched.
+// Made beside the place where the finger has touched the anchor; the caller adds it to the running scene.
+// None without an id. The sub id says whose talent it is, or which of the user's pieces of equipment. For a
+// tactic the tooltip is empty: a card opens that stays until it is touched.
 std::shared_ptr<Panel> createTips(
     const Value& id, const Value& subId, const Widget& anchor, bool atSide = false);
 std::shared_ptr<Panel> createSuperSigninTips(

@@ -43,7 +43,7 @@ private:
 
 std::shared_ptr<Panel> createFrame(Size size);
 
-// Fills the tooltip with what there is to say of the thing; for ids that there aren't it stays empty.
+// Fills the tooltip with what there is to say of the thing. Unknown ids leave it empty.
 void describe(Tip& tip, double id, const Value& subId);
 
 void createTacticsTips(double id); // the card of a tactic

@@ -92,8 +92,7 @@ Value tokenField()
     return {{"game_token", cUserData::user().user_token}};
 }
 
-// What else the server sends has time until the game goes on, but for a new token: the next try has to show
-// it.
+// What else the server sends can wait until the game goes on. Only a new token can't: the next try needs it.
 void keepForLater(const frames::Message& message)
 {
     if (message.name == "login.UpdateGameToken")

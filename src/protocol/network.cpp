@@ -35,7 +35,7 @@ void turnSpinner()
         turning->advance(spinnerStep);
 }
 
-// The screens stay in sight while the game waits, but for the one that loads the town.
+// The screen stays in sight while the game waits, except the one that loads the town.
 bool redraws()
 {
     return game_config::targetPlatform != game_config::Platform::android && !spinner.expired()
@@ -116,7 +116,7 @@ Session& session()
 
 Hooks& hooks()
 {
-    static Hooks hooks;
+    static Hooks& hooks = *new Hooks;
     return hooks;
 }
 
@@ -135,10 +135,16 @@ void install()
 
 void registerProtoFiles()
 {
-    const Value names = json::parse(files::read("proto_list.txt").value_or("")).value.value_or(Value());
-    for (const Value& name : names) {
+    const json::Parsed names = json::parse(files::read("proto_list.txt").value_or(""));
+    if (!names.value) {
+        logging::write("the server's messages are unknown: proto_list.txt: " + names.error);
+        return;
+    }
+    for (const Value& name : *names.value) {
         if (const std::optional<std::string> file = files::read(name.text()))
             messages::registerFile(*file);
+        else
+            logging::write(name.text() + " is missing, and with it some of the server's messages");
     }
 }
 

@@ -1,51 +1,10 @@
 // From the login to the town and through what it offers, against a game server on the loopback.
-#include "app/wiring.h"
-#include "core/files.h"
-#include "engine/button.h"
+#include "app/support.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/scene_manager.h"
-#include "foundation/support.h"
 #include "match/simulation/match_report.h"
-#include "protocol/network.h"
-#include "server/game_server.h"
 
 namespace {
-
-class TownTest : public StageTest {
-protected:
-    TownTest()
-    {
-        files::start(BUILD_DIR "/kit", folder);
-        app::start("127.0.0.1", server.port());
-        frames(2);
-        look("login");
-        tapOn("Button_Enter");
-        pass(2);
-    }
-
-    void TearDown() override
-    {
-        cNetwork::closeConnection();
-        SceneManager::reset();
-        StageTest::TearDown();
-    }
-
-    static std::string text(std::string_view name)
-    {
-        return stage::runningScene()->get<TextLabel>(name).text();
-    }
-
-    // Leaves a picture where PICTURES says, for whoever wants to see the screen.
-    static void look(const std::string& name)
-    {
-        if (const char* const pictures = std::getenv("PICTURES"))
-            stage::savePicture(std::string(pictures) + "/" + name + ".png");
-    }
-
-    const std::string folder = testing::TempDir() + "town_" + std::to_string(getpid());
-    GameServer server{{PROJECT_DIR "/server/replies", BUILD_DIR "/kit"}};
-};
 
 TEST_F(TownTest, ShowsTheUserWhomTheServerKnows)
 {

@@ -33,7 +33,7 @@ protected:
 
 }
 
-TEST_F(ArchiveTest, subfoldersAreUnpackedOverOlderFiles)
+TEST_F(ArchiveTest, SubfoldersAreUnpackedOverOlderFiles)
 {
     ASSERT_TRUE(files::write("asset1_0_0/ui/my file.png", "old"));
     const std::string large(300000, 'x');
@@ -44,7 +44,7 @@ TEST_F(ArchiveTest, subfoldersAreUnpackedOverOlderFiles)
         (std::vector<std::string>{"c.txt", "data", "data/a", "data/a/b.txt", "ui", "ui/my file.png"}));
 }
 
-TEST_F(ArchiveTest, oneBadEntryRefusesTheWholeArchive)
+TEST_F(ArchiveTest, OneBadEntryRefusesTheWholeArchive)
 {
     ASSERT_TRUE(files::write("asset1_0_0/a.txt", "old"));
     const ZipEntry good{"a.txt", "new"};
@@ -59,7 +59,7 @@ TEST_F(ArchiveTest, oneBadEntryRefusesTheWholeArchive)
     EXPECT_FALSE(std::filesystem::exists(folder + "user/up.txt"));
 }
 
-TEST_F(ArchiveTest, nothingIsWrittenThroughALink)
+TEST_F(ArchiveTest, NothingIsWrittenThroughALink)
 {
     ASSERT_TRUE(files::createFolder("asset1_0_0"));
     std::filesystem::create_directory_symlink(folder, target() + "out");
@@ -67,7 +67,7 @@ TEST_F(ArchiveTest, nothingIsWrittenThroughALink)
     EXPECT_FALSE(std::filesystem::exists(folder + "file.txt"));
 }
 
-TEST_F(ArchiveTest, damagedArchivesAreRefused)
+TEST_F(ArchiveTest, DamagedArchivesAreRefused)
 {
     const std::string sound = zipOf({{"a.txt", std::string(1000, 'x') + "yz"}});
     std::string changed = sound;

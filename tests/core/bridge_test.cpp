@@ -19,7 +19,7 @@ protected:
 
 }
 
-TEST_F(BridgeTest, onlyTwoMethodsOfThePhoneClassAnswerUnscripted)
+TEST_F(BridgeTest, OnlyTwoMethodsOfThePhoneClassAnswerUnscripted)
 {
     const bridge::Answer created
         = bridge::call("AppController", "createFolderIfNeed", {{"dirName", "asset1_0_0"}});
@@ -43,7 +43,7 @@ TEST_F(BridgeTest, onlyTwoMethodsOfThePhoneClassAnswerUnscripted)
     }
 }
 
-TEST_F(BridgeTest, storedTablesAreDecodedAndInflated)
+TEST_F(BridgeTest, StoredTablesAreDecodedAndInflated)
 {
     pack("club.txt", datafile::pack("{\"1\":{}}"));
     const Value stream = bridge::call("cTools", "decodeData", Value::list({"club.txt", true})).result;
@@ -52,7 +52,7 @@ TEST_F(BridgeTest, storedTablesAreDecodedAndInflated)
     EXPECT_TRUE(bridge::call("cTools", "zip_inflat", Value::list({"?"})).result.isNone());
 }
 
-TEST_F(BridgeTest, settingsDecideWhatTheBuildSaysOfItself)
+TEST_F(BridgeTest, SettingsDecideWhatTheBuildSaysOfItself)
 {
     EXPECT_EQ(bridge::call("SdkManager", "getLoginChannel").result, Value("plon"));
     EXPECT_EQ(bridge::call("cTools", "isPubAdminVersion").result, Value(false));
@@ -62,13 +62,13 @@ TEST_F(BridgeTest, settingsDecideWhatTheBuildSaysOfItself)
     EXPECT_EQ(bridge::call("cTools", "isPubAdminVersion").result, Value(true));
 }
 
-TEST_F(BridgeTest, queriesKeepEveryCharacterOfAPassword)
+TEST_F(BridgeTest, QueriesKeepEveryCharacterOfAPassword)
 {
     const Value query = bridge::call("SdkManager", "buildParams", Value::list({"a@b.cn", "p&w=d 1"})).result;
     EXPECT_EQ(query, Value("?user_account=a%40b.cn&password=p%26w%3Dd%201"));
 }
 
-TEST_F(BridgeTest, testsScriptAnswersAndReadTheCalls)
+TEST_F(BridgeTest, TestsScriptAnswersAndReadTheCalls)
 {
     const char* payment = "com/maker/pay/Parvel";
     bridge::answer(payment, "isPlaying", false);
@@ -91,7 +91,7 @@ TEST_F(BridgeTest, testsScriptAnswersAndReadTheCalls)
     EXPECT_EQ(bridge::calls()[1].arguments, Value::list({"order"}));
 }
 
-TEST_F(BridgeTest, onlyWebPagesAreOpened)
+TEST_F(BridgeTest, OnlyWebPagesAreOpened)
 {
     std::vector<std::string> opened;
     EXPECT_FALSE(bridge::openWebPage("https://a.cn/"));

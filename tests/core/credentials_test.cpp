@@ -21,7 +21,7 @@ protected:
 
 }
 
-TEST_F(CredentialsTest, secretsComeBackAndAreGoneWhenRemoved)
+TEST_F(CredentialsTest, SecretsComeBackAndAreGoneWhenRemoved)
 {
     EXPECT_EQ(credentials::get("user_1_password"), std::nullopt);
     EXPECT_TRUE(credentials::set("user_1_password", "geheim 密码"));
@@ -36,7 +36,7 @@ TEST_F(CredentialsTest, secretsComeBackAndAreGoneWhenRemoved)
     EXPECT_EQ(credentials::get("user_2_password"), "");
 }
 
-TEST_F(CredentialsTest, onlyTheUserCanReadTheFilesAndNothingStandsInThemPlainly)
+TEST_F(CredentialsTest, OnlyTheUserCanReadTheFilesAndNothingStandsInThemPlainly)
 {
     std::string log;
     logging::setListener([&](std::string_view line) { log += line; });
@@ -52,7 +52,7 @@ TEST_F(CredentialsTest, onlyTheUserCanReadTheFilesAndNothingStandsInThemPlainly)
         EXPECT_EQ(stored.find(plain), std::string::npos) << plain;
 }
 
-TEST_F(CredentialsTest, aChangedFileOrAnotherKeyGivesNothingAway)
+TEST_F(CredentialsTest, AChangedFileOrAnotherKeyGivesNothingAway)
 {
     ASSERT_TRUE(credentials::set("a", "secret"));
     const std::string stored = *files::readExact(folder + "user/credentials.bin");

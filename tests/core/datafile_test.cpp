@@ -4,7 +4,7 @@
 
 #include "core/codecs.h"
 
-TEST(DataFile, tablesComeBackAsTheyWere)
+TEST(DataFile, TablesComeBackAsTheyWere)
 {
     const std::string table = R"({"100001":{"name":"詹姆","point3":[1,2]}})";
     const std::string stored = datafile::pack(table);
@@ -12,7 +12,7 @@ TEST(DataFile, tablesComeBackAsTheyWere)
     EXPECT_EQ(codecs::inflate(*datafile::stream(stored)), table);
 }
 
-TEST(DataFile, otherAndDamagedFilesGiveNone)
+TEST(DataFile, OtherAndDamagedFilesGiveNone)
 {
     const std::string table(5000, 'x');
     const std::string stored = datafile::pack(table);

@@ -45,7 +45,7 @@ protected:
 
 }
 
-TEST_F(DownloadTest, everyTaskIsReportedOnce)
+TEST_F(DownloadTest, EveryTaskIsReportedOnce)
 {
     pages["/asset/ui/my%20file.png.zip"] = zipOf({{"ui/my file.png", "picture"}});
     pages["/%E7%90%83.txt"] = "plain";
@@ -72,7 +72,7 @@ TEST_F(DownloadTest, everyTaskIsReportedOnce)
     EXPECT_FALSE(std::filesystem::exists(folder + "user/outside.txt"));
 }
 
-TEST_F(DownloadTest, aDownloaderReleasedInItsOwnReportIsSilent)
+TEST_F(DownloadTest, ADownloaderReleasedInItsOwnReportIsSilent)
 {
     pages["/a"] = pages["/b"] = "x";
     std::optional<Downloader> released(target());
@@ -92,7 +92,7 @@ TEST_F(DownloadTest, aDownloaderReleasedInItsOwnReportIsSilent)
     EXPECT_EQ(reports, (std::vector<std::pair<int, bool>>{{1, true}, {10, true}}));
 }
 
-TEST_F(DownloadTest, whatIsCutOffLeavesNoFile)
+TEST_F(DownloadTest, WhatIsCutOffLeavesNoFile)
 {
     LocalServer broken([](int socket) {
         receive(socket, 10);

@@ -13,7 +13,7 @@ std::string user(const std::string& name)
 
 }
 
-TEST_F(FilesTest, theFirstSearchPathThatHoldsANameWins)
+TEST_F(FilesTest, TheFirstSearchPathThatHoldsANameWins)
 {
     pack("a.png", "package");
     pack("GUI/a.png", "gui");
@@ -31,7 +31,7 @@ TEST_F(FilesTest, theFirstSearchPathThatHoldsANameWins)
     EXPECT_EQ(files::read("A.png"), std::nullopt);
 }
 
-TEST_F(FilesTest, searchPathsAreListedAsSetAndInOrder)
+TEST_F(FilesTest, SearchPathsAreListedAsSetAndInOrder)
 {
     const std::string tmp = user("tmp/");
     EXPECT_EQ(files::searchPaths(), (std::vector<std::string>{"", tmp}));
@@ -41,7 +41,7 @@ TEST_F(FilesTest, searchPathsAreListedAsSetAndInOrder)
     EXPECT_EQ(files::searchPaths(), (std::vector<std::string>{"", "XMAS_Resources/", tmp, "GUI/"}));
 }
 
-TEST_F(FilesTest, aMissingFileIsNoneAndAnEmptyOneEmpty)
+TEST_F(FilesTest, AMissingFileIsNoneAndAnEmptyOneEmpty)
 {
     pack("empty.txt", "");
     EXPECT_EQ(files::read("empty.txt"), "");
@@ -51,7 +51,7 @@ TEST_F(FilesTest, aMissingFileIsNoneAndAnEmptyOneEmpty)
     EXPECT_FALSE(files::exists("folder"));
 }
 
-TEST_F(FilesTest, whatIsWrittenOrRemovedIsSeenAtOnce)
+TEST_F(FilesTest, WhatIsWrittenOrRemovedIsSeenAtOnce)
 {
     pack("hero name.png", "package");
     files::setSearchPaths({user("tmp/"), ""});
@@ -63,7 +63,7 @@ TEST_F(FilesTest, whatIsWrittenOrRemovedIsSeenAtOnce)
     EXPECT_FALSE(files::remove("tmp/hero name.png"));
 }
 
-TEST_F(FilesTest, namesThatLeadOutOfTheirFolderAreRefused)
+TEST_F(FilesTest, NamesThatLeadOutOfTheirFolderAreRefused)
 {
     files::writeExact(folder + "secret.txt", "secret");
     pack("sub/inside.txt", "inside");
@@ -85,7 +85,7 @@ TEST_F(FilesTest, namesThatLeadOutOfTheirFolderAreRefused)
     EXPECT_EQ(files::read(folder + "package/sub/inside.txt"), "inside");
 }
 
-TEST_F(FilesTest, aPackageMayBeReachedThroughALink)
+TEST_F(FilesTest, APackageMayBeReachedThroughALink)
 {
     pack("a.txt", "a");
     std::filesystem::create_directory_symlink(folder + "package", folder + "installed");
@@ -93,7 +93,7 @@ TEST_F(FilesTest, aPackageMayBeReachedThroughALink)
     EXPECT_EQ(files::read("a.txt"), "a");
 }
 
-TEST_F(FilesTest, aFailedWriteLeavesTheOldFile)
+TEST_F(FilesTest, AFailedWriteLeavesTheOldFile)
 {
     ASSERT_TRUE(files::write("save.bin", "old"));
     files::failNext(files::Operation::write);
@@ -108,7 +108,7 @@ TEST_F(FilesTest, aFailedWriteLeavesTheOldFile)
     EXPECT_EQ(entries, 3); // busy, save.bin, tmp
 }
 
-TEST_F(FilesTest, forgettingTellsThoseWhoRegistered)
+TEST_F(FilesTest, ForgettingTellsThoseWhoRegistered)
 {
     static int told = 0;
     files::onForget([] { ++told; });

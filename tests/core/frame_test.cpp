@@ -8,7 +8,7 @@ using frames::Direction;
 using frames::Reader;
 using std::string_literals::operator""s;
 
-TEST(Frames, messagesArriveHoweverTheStreamIsCut)
+TEST(Frames, MessagesArriveHoweverTheStreamIsCut)
 {
     for (const Direction direction : {Direction::toServer, Direction::toClient}) {
         const std::string stream = *frames::write(direction, "login.LoginGameRes", "\0body\xff"s)
@@ -29,12 +29,12 @@ TEST(Frames, messagesArriveHoweverTheStreamIsCut)
     }
 }
 
-TEST(Frames, framesToTheClientHaveTheKnownForm)
+TEST(Frames, FramesToTheClientHaveTheKnownForm)
 {
     EXPECT_EQ(frames::write(Direction::toClient, "a.B", "xy"), "\x09\x00\x04"s + "a.B" + "\x00"s + "xy");
 }
 
-TEST(Frames, onlyRequestsMayBeLong)
+TEST(Frames, OnlyRequestsMayBeLong)
 {
     const std::string report(100000, 'r');
     const auto request = frames::write(Direction::toServer, "battle.EndReq", report);
@@ -47,7 +47,7 @@ TEST(Frames, onlyRequestsMayBeLong)
     EXPECT_FALSE(frames::write(Direction::toClient, "", "body"));
 }
 
-TEST(Frames, garbageNeverHangsTheReader)
+TEST(Frames, GarbageNeverHangsTheReader)
 {
     const std::string good = *frames::write(Direction::toClient, "a.B", "");
     Reader reader(Direction::toClient);

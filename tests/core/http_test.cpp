@@ -22,7 +22,7 @@ bool deliverUntil(const std::function<bool()>& condition)
 
 }
 
-TEST(Http, getTellsAnswersApart)
+TEST(Http, GetTellsAnswersApart)
 {
     WebServer server([](const std::string& path) {
         if (path == "/list")
@@ -58,7 +58,7 @@ TEST(Http, getTellsAnswersApart)
     }
 }
 
-TEST(Http, aSilentServerIsGivenUpAfterTheLimit)
+TEST(Http, ASilentServerIsGivenUpAfterTheLimit)
 {
     LocalServer server([](int socket) { receive(socket, 1 << 20); });
     const auto start = std::chrono::steady_clock::now();
@@ -69,7 +69,7 @@ TEST(Http, aSilentServerIsGivenUpAfterTheLimit)
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));
 }
 
-TEST(Http, anEndlessReplyIsCutOff)
+TEST(Http, AnEndlessReplyIsCutOff)
 {
     LocalServer server([](int socket) {
         sendAll(socket, "HTTP/1.1 200 OK\r\n\r\n");
@@ -79,7 +79,7 @@ TEST(Http, anEndlessReplyIsCutOff)
     EXPECT_FALSE(http::get(server.url("/")).answered());
 }
 
-TEST(Http, aPostIsAnsweredInALaterFrameAndNotDuringAWait)
+TEST(Http, APostIsAnsweredInALaterFrameAndNotDuringAWait)
 {
     WebServer server([](const std::string&) { return response(200, R"({"status":"success"})"); });
     const auto owner = std::make_shared<int>();
@@ -99,7 +99,7 @@ TEST(Http, aPostIsAnsweredInALaterFrameAndNotDuringAWait)
     EXPECT_EQ(request.body, "channel=plon");
 }
 
-TEST(Http, noHandlerRunsAfterItsOwnerIsGone)
+TEST(Http, NoHandlerRunsAfterItsOwnerIsGone)
 {
     WebServer server([](const std::string&) { return response(200, "x"); });
     const auto stays = std::make_shared<int>();
@@ -119,7 +119,7 @@ TEST(Http, noHandlerRunsAfterItsOwnerIsGone)
     EXPECT_FALSE(late);
 }
 
-TEST(Http, testsCanRedirectEveryAddress)
+TEST(Http, TestsCanRedirectEveryAddress)
 {
     WebServer server([](const std::string& path) { return response(200, path); });
     http::redirectTo("127.0.0.1:" + std::to_string(server.port()));

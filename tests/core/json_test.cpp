@@ -5,6 +5,8 @@
 
 #include <clocale>
 
+#include "core/text.h"
+
 TEST(Json, ReadsAndWritesEveryKind)
 {
     struct {
@@ -111,7 +113,7 @@ TEST(Json, NumbersHaveOneFormInEveryLocale)
     } const rows[] = {{64, "64"}, {0.5, "0.5"}, {1e20, "1e+20"}, {-0.0, "-0"}, {1.0 / 3, "0.33333333333333"},
         {99999999999999, "99999999999999"}, {123456789012345, "1.2345678901234e+14"}, {1e-5, "1e-05"}};
     for (const auto& row : rows)
-        EXPECT_EQ(json::number(row.number), row.text);
+        EXPECT_EQ(text::number(row.number), row.text);
     EXPECT_EQ(json::parse("1.5").value->number(), 1.5);
     std::setlocale(LC_ALL, before.c_str());
 }

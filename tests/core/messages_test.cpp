@@ -101,7 +101,7 @@ protected:
 
 }
 
-TEST_F(MessagesTest, everyKindOfFieldComesBack)
+TEST_F(MessagesTest, EveryKindOfFieldComesBack)
 {
     const Value seen = echo({
         {"user_id", 123456},
@@ -140,7 +140,7 @@ TEST_F(MessagesTest, everyKindOfFieldComesBack)
     EXPECT_EQ(messages::number64(seen["balance"]), -2);
 }
 
-TEST_F(MessagesTest, absentAndZeroDiffer)
+TEST_F(MessagesTest, AbsentAndZeroDiffer)
 {
     const Value nothing = echo(Value::record());
     EXPECT_EQ(nothing, (Value{{"items", Value::list()}, {"ids", Value::list()}, {"names", Value::list()}}));
@@ -151,7 +151,7 @@ TEST_F(MessagesTest, absentAndZeroDiffer)
     EXPECT_EQ(zeros["result_id"], Value(0));
 }
 
-TEST_F(MessagesTest, whatDoesNotFitIsRefusedAndNamed)
+TEST_F(MessagesTest, WhatDoesNotFitIsRefusedAndNamed)
 {
     const std::string message = "mail.GetMailRes";
     struct Row {
@@ -177,7 +177,7 @@ TEST_F(MessagesTest, whatDoesNotFitIsRefusedAndNamed)
     EXPECT_NE(error.find("mail.NoSuchReq"), std::string::npos);
 }
 
-TEST_F(MessagesTest, damagedBytesGiveNone)
+TEST_F(MessagesTest, DamagedBytesGiveNone)
 {
     const std::string sound
         = *messages::encode("mail.GetMailRes", {{"decription", "text"}, {"first", {{"id", 1}}}});
@@ -187,7 +187,7 @@ TEST_F(MessagesTest, damagedBytesGiveNone)
     EXPECT_FALSE(messages::decode("mail.NoSuchRes", sound));
 }
 
-TEST_F(MessagesTest, filesComeInAnyFormAndOrderAndReplaceOlderOnes)
+TEST_F(MessagesTest, FilesComeInAnyFormAndOrderAndReplaceOlderOnes)
 {
     messages::forgetAll();
     EXPECT_FALSE(messages::isKnown("mail.GetMailRes"));

@@ -5,7 +5,7 @@
 
 using StoreTest = FilesTest;
 
-TEST_F(StoreTest, entriesOutliveARunAndAbsentDiffersFromEmpty)
+TEST_F(StoreTest, EntriesOutliveARunAndAbsentDiffersFromEmpty)
 {
     EXPECT_TRUE(store::set("channel_login_user", "球迷\n\"1\""));
     EXPECT_TRUE(store::set("channel_login_time", 1767225600));
@@ -24,7 +24,7 @@ TEST_F(StoreTest, entriesOutliveARunAndAbsentDiffersFromEmpty)
     EXPECT_EQ(store::get("login_user_count").integer(7), 7);
 }
 
-TEST_F(StoreTest, noFailureCostsTheOtherEntries)
+TEST_F(StoreTest, NoFailureCostsTheOtherEntries)
 {
     ASSERT_TRUE(store::set("user_1_userName", "a"));
     files::failNext(files::Operation::write);
@@ -38,7 +38,7 @@ TEST_F(StoreTest, noFailureCostsTheOtherEntries)
     EXPECT_TRUE(store::get("user_3_userName").isNone());
 }
 
-TEST_F(StoreTest, aDamagedFileIsReportedAndStartsAnew)
+TEST_F(StoreTest, ADamagedFileIsReportedAndStartsAnew)
 {
     files::write("store.json", "{\"a\":");
     files::forget();

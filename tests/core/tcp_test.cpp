@@ -30,7 +30,7 @@ bool closes(tcp::Connection& connection)
 
 }
 
-TEST(Tcp, whatCameBeforeTheCloseIsDeliveredBeforeIt)
+TEST(Tcp, WhatCameBeforeTheCloseIsDeliveredBeforeIt)
 {
     std::promise<void> sayGoodbye;
     LocalServer server([&](int socket) {
@@ -56,7 +56,7 @@ TEST(Tcp, whatCameBeforeTheCloseIsDeliveredBeforeIt)
     EXPECT_TRUE(connection->read().closed);
 }
 
-TEST(Tcp, writingToAClosedConnectionFailsAndLosesNothing)
+TEST(Tcp, WritingToAClosedConnectionFailsAndLosesNothing)
 {
     LocalServer server([](int socket) { sendAll(socket, "you logged in elsewhere"); });
     const auto connection = tcp::connect("127.0.0.1", server.port());
@@ -75,7 +75,7 @@ TEST(Tcp, writingToAClosedConnectionFailsAndLosesNothing)
     EXPECT_TRUE(connection->read().closed);
 }
 
-TEST(Tcp, aPeerThatDoesNotReadIsGivenUp)
+TEST(Tcp, APeerThatDoesNotReadIsGivenUp)
 {
     std::promise<void> done;
     LocalServer server([&](int) { done.get_future().wait(); });
@@ -86,7 +86,7 @@ TEST(Tcp, aPeerThatDoesNotReadIsGivenUp)
     done.set_value();
 }
 
-TEST(Tcp, aLongWriteArrivesWhole)
+TEST(Tcp, ALongWriteArrivesWhole)
 {
     constexpr std::size_t size = 8 << 20;
     LocalServer server([&](int socket) { sendAll(socket, std::to_string(receive(socket, size).size())); });
@@ -96,7 +96,7 @@ TEST(Tcp, aLongWriteArrivesWhole)
     EXPECT_EQ(readBytes(*connection, 7), std::to_string(size));
 }
 
-TEST(Tcp, serversAreReachedByAddressAndNameOrNotAtAll)
+TEST(Tcp, ServersAreReachedByAddressAndNameOrNotAtAll)
 {
     LocalServer server([](int socket) { sendAll(socket, "6"); }, true);
     const auto connection = tcp::connect("::1", server.port());
@@ -110,7 +110,7 @@ TEST(Tcp, serversAreReachedByAddressAndNameOrNotAtAll)
     EXPECT_FALSE(tcp::connect("::1", server.port()));
 }
 
-TEST(Tcp, testsCanRedirectEveryConnection)
+TEST(Tcp, TestsCanRedirectEveryConnection)
 {
     LocalServer server([](int socket) { sendAll(socket, "here"); });
     tcp::redirectTo(server.port());

@@ -19,7 +19,7 @@ struct EditBoxTest : StageTest {
     std::vector<std::string> changes, returns;
 };
 
-TEST_F(EditBoxTest, takesWhatIsTypedWhileItHasTheFocus)
+TEST_F(EditBoxTest, TakesWhatIsTypedWhileItHasTheFocus)
 {
     stage::typeText("无人");
     frames(1);
@@ -38,7 +38,7 @@ TEST_F(EditBoxTest, takesWhatIsTypedWhileItHasTheFocus)
     EXPECT_FALSE(box.typing());
 }
 
-TEST_F(EditBoxTest, countsCharactersNotBytes)
+TEST_F(EditBoxTest, CountsCharactersNotBytes)
 {
     box.setMaxLength(3);
     box.beginInput();
@@ -47,7 +47,7 @@ TEST_F(EditBoxTest, countsCharactersNotBytes)
     EXPECT_EQ(box.text(), "一二三");
 }
 
-TEST_F(EditBoxTest, aTextSetByCodeRaisesNoEvent)
+TEST_F(EditBoxTest, ATextSetByCodeRaisesNoEvent)
 {
     box.beginInput();
     box.setText("经理");
@@ -57,7 +57,7 @@ TEST_F(EditBoxTest, aTextSetByCodeRaisesNoEvent)
     EXPECT_EQ(changes, std::vector<std::string>{"经理人"});
 }
 
-TEST_F(EditBoxTest, aTouchElsewhereEndsTheInput)
+TEST_F(EditBoxTest, ATouchElsewhereEndsTheInput)
 {
     box.beginInput();
     stage::typeText("a");
@@ -66,7 +66,7 @@ TEST_F(EditBoxTest, aTouchElsewhereEndsTheInput)
     EXPECT_FALSE(box.typing());
 }
 
-TEST_F(EditBoxTest, leavingTheStageEndsTheInputOnce)
+TEST_F(EditBoxTest, LeavingTheStageEndsTheInputOnce)
 {
     box.beginInput();
     stage::typeText("a");

@@ -14,7 +14,7 @@ constexpr std::string_view game = "FZCuYuan.TTF";
 
 struct LabelTest : StageTest { };
 
-TEST_F(LabelTest, isAsLargeAsItsTextAtOnce)
+TEST_F(LabelTest, IsAsLargeAsItsTextAtOnce)
 {
     Label label("冠军", {.size = 20});
     EXPECT_DOUBLE_EQ(label.size().width, 40);
@@ -25,7 +25,7 @@ TEST_F(LabelTest, isAsLargeAsItsTextAtOnce)
     EXPECT_DOUBLE_EQ(label.size().width, 80);
 }
 
-TEST_F(LabelTest, wrapsInABoxAndKnowsItsNaturalWidth)
+TEST_F(LabelTest, WrapsInABoxAndKnowsItsNaturalWidth)
 {
     const double line = Label("冠", {.size = 20}).size().height;
     struct Case {
@@ -48,7 +48,7 @@ TEST_F(LabelTest, wrapsInABoxAndKnowsItsNaturalWidth)
     }
 }
 
-TEST_F(LabelTest, charactersWithoutAGlyphHaveNoWidth)
+TEST_F(LabelTest, CharactersWithoutAGlyphHaveNoWidth)
 {
     EXPECT_DOUBLE_EQ(fonts::textWidth("球", game, 30), 30);
     EXPECT_GT(fonts::textWidth(" ", game, 30), 0);
@@ -56,7 +56,7 @@ TEST_F(LabelTest, charactersWithoutAGlyphHaveNoWidth)
     EXPECT_EQ(fonts::textWidth("球", "no such font", 30), 30) << "unknown fonts give way to the game's";
 }
 
-TEST_F(LabelTest, anAssetUpdateMayBringOtherFonts)
+TEST_F(LabelTest, AnAssetUpdateMayBringOtherFonts)
 {
     const std::string folder = testing::TempDir() + "label_" + std::to_string(getpid()) + "/";
     std::filesystem::create_directories(folder);
@@ -85,7 +85,7 @@ int ink(Node& node, const Rect& area)
     return count;
 }
 
-TEST_F(LabelTest, drawsInsideItsSizeWithOutlineAndShadowAround)
+TEST_F(LabelTest, DrawsInsideItsSizeWithOutlineAndShadowAround)
 {
     auto label = std::make_shared<Label>("国", TextStyle{.size = 60});
     const int plain = ink(*label, {{70, 14}, {60, 72}});
@@ -99,7 +99,7 @@ TEST_F(LabelTest, drawsInsideItsSizeWithOutlineAndShadowAround)
     EXPECT_EQ(ink(*twin, {{0, 0}, {200, 100}}), ink(*label, {{0, 0}, {200, 100}}));
 }
 
-TEST_F(LabelTest, richTextFlowsInItsBox)
+TEST_F(LabelTest, RichTextFlowsInItsBox)
 {
     RichText text(
         {{"消耗", {.size = 20}}, {"100", {.size = 40, .colour = {255, 0, 0}}}, {"钻石", {.size = 20}}},

@@ -162,6 +162,17 @@ TEST_F(LayoutTest, DamageIsNamedAndTheRestCounts)
     }
 }
 
+TEST_F(LayoutTest, SlidersFollowTheirLists)
+{
+    write("list.json", R"({"sliders": {"List": "Bar", "Lost": "Bar"}, "root": {"kind": "widget", "children": [
+        {"kind": "scrollView", "name": "List", "size": [100, 100], "inner": [100, 500]},
+        {"kind": "slider", "name": "Bar", "size": [100, 16]}]}})");
+    const auto root = layouts::load("list.json");
+    root->get<ScrollView>("List").jumpTo({.y = 40});
+    EXPECT_NEAR(root->get<Slider>("Bar").percent(), 40, 0.01);
+    EXPECT_THAT(log, HasSubstr("sliders: expected a scroll view and a slider named Lost and Bar"));
+}
+
 TEST_F(LayoutTest, TimelinesMoveNamedNodes)
 {
     const auto root = layouts::load("widgets.json");

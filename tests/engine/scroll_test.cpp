@@ -193,6 +193,33 @@ TEST_F(ScrollTest, NestedViewsShareTheirTouchesByAxis)
     EXPECT_GE(strip.percentX(), before);
 }
 
+TEST_F(ScrollTest, LinesUpWhatItHolds)
+{
+    row(list, 7, 100).setSize({80, 100});
+    row(list, 7).setVisible(false);
+    auto& middle = list.make<Widget>(); // anchored in its middle
+    middle.setSize({80, 140});
+    row(list, 7, 60).setSize({60, 60});
+    const auto corners = [this] {
+        std::vector<Vec2> all;
+        for (const auto& child : list.children())
+            if (child->visible())
+                all.push_back(child->box().origin);
+        return all;
+    };
+
+    list.lineUp(10);
+    EXPECT_EQ(list.innerSize(), (Size{200, 320}));
+    EXPECT_THAT(corners(), ElementsAre(Vec2{60, 220}, Vec2{60, 70}, Vec2{60, 0}));
+    list.lineUp(10, 2);
+    EXPECT_EQ(list.innerSize(), (Size{200, 210}));
+    EXPECT_THAT(corners(), ElementsAre(Vec2{15, 110}, Vec2{105, 70}, Vec2{15, 0}));
+    list.setDirection(ScrollDirection::horizontal);
+    list.lineUp(10);
+    EXPECT_EQ(list.innerSize(), (Size{240, 200}));
+    EXPECT_THAT(corners(), ElementsAre(Vec2{0, 70}, Vec2{90, 30}, Vec2{180, 110}));
+}
+
 TEST_F(ScrollTest, KnowsWhatCanBeSeenOfIt)
 {
     auto& strip = list.make<ScrollView>(Size{200, 100}, ScrollDirection::horizontal);

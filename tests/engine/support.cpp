@@ -39,7 +39,7 @@ void frames(int count, double step)
 
 void pass(double seconds)
 {
-    frames(static_cast<int>(std::lround(seconds * 30)));
+    frames(static_cast<int>(std::lround(seconds / stage::frameSeconds)));
 }
 
 void drag(Vec2 from, Vec2 to, int steps)

@@ -22,6 +22,6 @@ protected:
     std::vector<std::string> errors;
 };
 
-void frames(int count, double step = 1.0 / 30);
-void pass(double seconds);                    // in frames of 1/30 s
+void frames(int count, double step = stage::frameSeconds);
+void pass(double seconds);                    // in usual frames
 void drag(Vec2 from, Vec2 to, int steps = 4); // and lifts the finger, a frame for each step

@@ -5,8 +5,6 @@
 #include "core/background.h"
 #include "engine/support_pictures.h"
 
-using testing::Test;
-
 namespace {
 
 const Pixels dot = image(1, 1, {red});

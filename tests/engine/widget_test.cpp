@@ -240,7 +240,6 @@ TEST_F(WidgetTest, BarsShowTheirShare)
         canvas.draw(node);
         return canvas.pixels();
     };
-    const Picture square = pictureOf(image(1, 1, {red}));
     EXPECT_TRUE(files::start(testing::TempDir(), testing::TempDir()));
     ASSERT_TRUE(files::writeExact(testing::TempDir() + "red.png", image(1, 1, {red}).toPng()));
     bar.setPicture("red.png");

@@ -43,6 +43,14 @@ TEST(MylibTextTest, FindsTheFirstOfEqualItems)
     EXPECT_EQ(mylib::index(list, 4), -1);
 }
 
+TEST(MylibTextTest, SortsIntoANewList)
+{
+    const Value list = Value::list({"bb", "a", "cc", "d"});
+    const auto shorter = [](const Value& a, const Value& b) { return a.text().size() < b.text().size(); };
+    EXPECT_EQ(mylib::sorted(list, shorter), Value::list({"a", "d", "bb", "cc"}));
+    EXPECT_EQ(list.at(1), "bb");
+}
+
 TEST(MylibTextTest, WritesForDigitStripsAndIds)
 {
     EXPECT_EQ(mylib::convertNormalString2AtlasText("0123456789TH:SNRD", "12 :30"), "12<30");

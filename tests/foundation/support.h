@@ -42,9 +42,14 @@ protected:
     std::set<std::string> refused;     // and which of it fails
 };
 
-// Taps the middle of what bears the name, on the running scene.
+// Taps the middle.
+inline void tapOn(const Node& node)
+{
+    stage::tap(node.screenPoint({node.size().width / 2, node.size().height / 2}));
+}
+
+// The same for the widget with that name, on the running scene.
 inline void tapOn(std::string_view name)
 {
-    const auto& widget = stage::runningScene()->get<Widget>(name);
-    stage::tap(widget.screenPoint({widget.size().width / 2, widget.size().height / 2}));
+    tapOn(stage::runningScene()->get<Widget>(name));
 }

@@ -76,7 +76,7 @@ TEST_F(ShopTest, APaymentIsTakenUpAfterTheWait)
     EXPECT_EQ(refreshed, 1);
     EXPECT_THAT(heard, Contains("new_vip_event 0"));
 
-    // Without the user's record the screen stays as it is, yet the news goes round.
+    // Without the user's record the shop isn't refreshed, but all screens hear of the payment.
     heard.clear();
     arrive("notify.PayResultNotify", R"({"commodity_buy_result": 0})");
     server.next({});

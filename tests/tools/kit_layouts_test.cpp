@@ -1,3 +1,4 @@
+// What the texts of layouts become: places, sizes, pictures, definitions; and what mistakes say.
 #include "layouts.h"
 
 #include <algorithm>
@@ -83,6 +84,12 @@ widget Root 100x100
     EXPECT_EQ(json::write(find(list, "Row_1")["at"]), "[0,150]");
 }
 
+TEST(KitLayouts, ListsNameTheirSliders)
+{
+    const Value layout = compiled("row\n  scrollView List 90x90 slider=Bar\n  slider Bar 10x90");
+    EXPECT_EQ(json::write(layout["sliders"]), R"({"List":"Bar"})");
+}
+
 TEST(KitLayouts, PicturesBringSizeInsetsAndSheet)
 {
     const Value layout
@@ -91,6 +98,13 @@ TEST(KitLayouts, PicturesBringSizeInsetsAndSheet)
     EXPECT_EQ(at(layout, "Key"), "[100,20][200,40]");
     EXPECT_EQ(json::write(find(layout["root"], "Key")["insets"]), "[9,9,9,9]");
     EXPECT_EQ(json::write(layout["sheets"]), "[\"Keys.plist\"]");
+}
+
+TEST(KitLayouts, DigitsAreATenthOfTheirStrip)
+{
+    const Value layout = compiled("row\n  digits Power \"120\" strip=Icon.png\n  panel Next 10x10");
+    EXPECT_EQ(json::write(find(layout["root"], "Power")["strip"]["digit"]), "[4,30]");
+    EXPECT_EQ(at(layout, "Next"), "[12,10][10,10]");
 }
 
 TEST(KitLayouts, DefinitionsTakeParametersWordsAndChildren)

@@ -1,3 +1,4 @@
+// How figures take poses, and how swarms fly.
 #include "skeletons.h"
 
 #include <cmath>

@@ -1,3 +1,4 @@
+// The asset package is built only as far as something has changed.
 #include "package.h"
 
 #include <unistd.h>

@@ -1,3 +1,4 @@
+// How the lists of pictures are read, and how sheets are packed.
 #include <gmock/gmock.h>
 
 #include "core/json.h"
@@ -52,8 +53,8 @@ TEST(PictureLists, FamiliesFillInWhatAnEntryLeavesOut)
         {"Bluebird.png", R"({"draw":"icon"})", R"({"draw":"icon"})"},
     };
     for (const Case& expected : cases)
-        EXPECT_EQ(lists::complete({expected.name, read(expected.wanted), "", ""}, families),
-            read(expected.complete))
+        EXPECT_EQ(
+            lists::complete({expected.name, read(expected.wanted), ""}, families), read(expected.complete))
             << expected.name;
 }
 

@@ -100,6 +100,43 @@ Mask maskOf(cairo_t* pen, const cairo_path_t* path, const Area& area, double wid
     return result;
 }
 
+// How far a look goes beyond its shape.
+double reachOf(const Look& look)
+{
+    double reach = look.lineWidth;
+    for (const auto* edges : {&look.below, &look.inside})
+        for (const Edge& edge : *edges)
+            reach = std::max(
+                reach, edge.blur * 1.6 + edge.spread + std::max(std::abs(edge.dx), std::abs(edge.dy)));
+    return reach;
+}
+
+PatternPtr gradientOf(const Look& look, const Box& bounds)
+{
+    const double cx = bounds.x + bounds.width / 2, cy = bounds.y + bounds.height / 2;
+    const double dx = std::cos(look.angle * pi / 180) * bounds.width / 2;
+    const double dy = std::sin(look.angle * pi / 180) * bounds.height / 2;
+    const double reach = std::max(bounds.width, bounds.height);
+    PatternPtr pattern(look.radial
+            ? cairo_pattern_create_radial(cx, bounds.y + bounds.height * 0.3, 0, cx, cy, reach * 0.62)
+            : cairo_pattern_create_linear(cx - dx, cy - dy, cx + dx, cy + dy));
+    addStops(pattern.get(), look.fill);
+    return pattern;
+}
+
+// The upper half, with a bowed lower edge.
+void mirrorSky(cairo_t* pen, const Box& bounds)
+{
+    const double right = bounds.x + bounds.width, low = bounds.y + bounds.height * 0.46,
+                 bow = bounds.height * 0.12;
+    cairo_move_to(pen, bounds.x, bounds.y);
+    cairo_line_to(pen, right, bounds.y);
+    cairo_line_to(pen, right, low);
+    cairo_curve_to(pen, bounds.x + bounds.width * 0.7, low + bow, bounds.x + bounds.width * 0.3, low + bow,
+        bounds.x, low);
+    cairo_close_path(pen);
+}
+
 // A fixed noise between 0 and 1: rounding by it instead of by a half hides the steps of soft gradients.
 float noise(int x, int y)
 {
@@ -287,12 +324,7 @@ Box Canvas::extents() const
 void Canvas::paint(const Look& look)
 {
     const double unit = deviceScale(pen());
-    double margin = look.lineWidth;
-    for (const auto* edges : {&look.below, &look.inside})
-        for (const Edge& edge : *edges)
-            margin = std::max(
-                margin, edge.blur * 1.6 + edge.spread + std::max(std::abs(edge.dx), std::abs(edge.dy)));
-    const Area area = areaOf(pen(), width(), height(), margin * unit);
+    const Area area = areaOf(pen(), width(), height(), reachOf(look) * unit);
     const Box bounds = extents();
     const PathPtr shape(cairo_copy_path(pen()));
     cairo_new_path(pen());
@@ -311,14 +343,7 @@ void Canvas::paint(const Look& look)
         cairo_fill(pen());
     }
     if (!look.fill.empty()) {
-        const double cx = bounds.x + bounds.width / 2, cy = bounds.y + bounds.height / 2;
-        const double dx = std::cos(look.angle * pi / 180) * bounds.width / 2;
-        const double dy = std::sin(look.angle * pi / 180) * bounds.height / 2;
-        const double reach = std::max(bounds.width, bounds.height);
-        const PatternPtr pattern(look.radial
-                ? cairo_pattern_create_radial(cx, bounds.y + bounds.height * 0.3, 0, cx, cy, reach * 0.62)
-                : cairo_pattern_create_linear(cx - dx, cy - dy, cx + dx, cy + dy));
-        addStops(pattern.get(), look.fill);
+        const PatternPtr pattern = gradientOf(look, bounds);
         cairo_append_path(pen(), shape.get());
         cairo_set_source(pen(), pattern.get());
         cairo_fill(pen());
@@ -327,26 +352,19 @@ void Canvas::paint(const Look& look)
         const Keep state(pen());
         cairo_append_path(pen(), shape.get());
         cairo_clip(pen());
-        const double bow = bounds.height * 0.12;
-        cairo_move_to(pen(), bounds.x, bounds.y);
-        cairo_line_to(pen(), bounds.x + bounds.width, bounds.y);
-        cairo_line_to(pen(), bounds.x + bounds.width, bounds.y + bounds.height * 0.46);
-        cairo_curve_to(pen(), bounds.x + bounds.width * 0.7, bounds.y + bounds.height * 0.46 + bow,
-            bounds.x + bounds.width * 0.3, bounds.y + bounds.height * 0.46 + bow, bounds.x,
-            bounds.y + bounds.height * 0.46);
-        cairo_close_path(pen());
+        mirrorSky(pen(), bounds);
         fill({{0, colours::white.alpha(look.gloss)}, {1, colours::white.alpha(look.gloss * 0.25)}}, 0,
             bounds.y, 0, bounds.y + bounds.height * 0.5);
     }
-    if (!look.inside.empty()) {
-        const Mask whole = maskOf(pen(), shape.get(), area, 0);
-        for (const Edge& edge : look.inside) {
-            Mask soft = moved(whole, edge.dx * unit, edge.dy * unit);
-            soft.invert();
-            soft.blur(edge.blur * unit / 2);
-            soft.multiply(whole);
-            stain(pen(), soft, area, edge.colour);
-        }
+    if (look.inside.empty())
+        return;
+    const Mask whole = maskOf(pen(), shape.get(), area, 0);
+    for (const Edge& edge : look.inside) {
+        Mask soft = moved(whole, edge.dx * unit, edge.dy * unit);
+        soft.invert();
+        soft.blur(edge.blur * unit / 2);
+        soft.multiply(whole);
+        stain(pen(), soft, area, edge.colour);
     }
 }
 

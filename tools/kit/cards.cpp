@@ -133,19 +133,19 @@ void tactic(Canvas& canvas, const Wish& wish)
                 .lineWidth = 2});
 }
 
-Colour rankColour(const std::string& rank)
+std::string_view rankColour(std::string_view rank)
 {
-    return style::colour(rank == "S" ? "quality-orange"
-            : rank == "A"            ? "quality-violet"
-            : rank == "B"            ? "quality-blue"
-            : rank == "C"            ? "quality-green"
-                                     : "quality-grey");
+    return rank == "S" ? "quality-orange"
+        : rank == "A"  ? "quality-violet"
+        : rank == "B"  ? "quality-blue"
+        : rank == "C"  ? "quality-green"
+                       : "quality-grey";
 }
 
 void rankLetter(Canvas& canvas, const Wish& wish)
 {
     const std::string rank = wish.text("rank", "S");
-    const Colour colour = rankColour(rank);
+    const Colour colour = style::colour(rankColour(rank));
     const double size = wish.height * 0.98;
     if (rank == "S")
         canvas.glow(
@@ -205,14 +205,7 @@ void playerCard(Canvas& canvas, const Wish& wish)
 {
     const std::string rank = wish.text("rank", "A");
     const double w = wish.width, h = wish.height, unit = std::min(w / 150, h / 200);
-    const Value frame{{"colour",
-                          rank == "S"       ? "quality-orange"
-                              : rank == "A" ? "quality-violet"
-                              : rank == "B" ? "quality-blue"
-                              : rank == "C" ? "quality-green"
-                                            : "quality-grey"},
-        {"tier", wish.number("tier")}};
-    cardFrame(canvas, wish.with(frame, w, h));
+    cardFrame(canvas, Wish(Value{{"colour", rankColour(rank)}, {"tier", wish.number("tier")}}, w, h));
     {
         const Canvas::Keep state = canvas.keep();
         canvas.box(9 * unit, 9 * unit, w - 18 * unit, h - 47 * unit, 8 * unit).clip();
@@ -220,15 +213,14 @@ void playerCard(Canvas& canvas, const Wish& wish)
         canvas.scale(0.84 * unit, 0.84 * unit);
         drawBust(canvas, person(wish));
     }
-    Wish letter = wish.with(Value{{"rank", rank}}, 40 * unit, 40 * unit);
     {
         const Canvas::Keep state = canvas.keep();
         canvas.move(8 * unit, 8 * unit);
-        rankLetter(canvas, letter);
+        rankLetter(canvas, Wish(Value{{"rank", rank}}, 40 * unit, 40 * unit));
     }
     if (wish.has("text"))
         canvas.text(wish.text("text"), w / 2, h - 30 * unit, {.size = 17 * unit})
-            .paint(style::caption(rankColour(rank), 17 * unit));
+            .paint(style::caption(style::colour(rankColour(rank)), 17 * unit));
     starRow(canvas, w / 2, h - 24 * unit, 15 * unit, static_cast<int>(wish.number("stars", 5)));
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <filesystem>
 
 #include "lists.h"
 #include "wish.h"
@@ -30,31 +29,17 @@ PictureFacts readPictureFacts(const std::string& assets)
     const std::string folder = assets + "/pictures/";
     const Value families = lists::read(folder + "style/families.json");
     PictureFacts facts;
-    const auto add = [&](std::string_view pattern, const Value& wanted, std::string_view sheet) {
-        const bool onlySize = wanted.kind() == Value::Kind::list;
-        for (const lists::Entry& entry :
-            lists::expand(pattern, onlySize ? Value{{"size", wanted}} : wanted)) {
-            const Value whole = lists::complete(entry, families), size = whole["size"];
-            const Kind& kind = kinds::find(whole["draw"].text());
+    for (const std::string& file : lists::filesIn(folder))
+        for (const lists::Entry& entry : lists::entries(file, families)) {
+            const Value size = entry.wanted["size"];
+            const Kind& kind = kinds::find(entry.wanted["draw"].text());
+            PictureFact fact{size.at(1).number(kind.width), size.at(2).number(kind.height), entry.sheet, {}};
+            fact.insets = insetsOf(entry.wanted, fact);
             // A file of its own is found first, whatever sheets have a picture of that name too.
-            PictureFact fact{
-                size.at(1).number(kind.width), size.at(2).number(kind.height), std::string(sheet), {}};
-            fact.insets = insetsOf(whole, fact);
-            if (sheet.empty())
+            if (entry.sheet.empty())
                 facts[entry.name] = fact;
             else
                 facts.try_emplace(entry.name, fact);
         }
-    };
-    for (const auto& file : std::filesystem::directory_iterator(folder)) {
-        if (file.path().extension() != ".json")
-            continue;
-        for (const auto& [pattern, wanted] : lists::read(file.path()).fields())
-            if (pattern.ends_with(".plist"))
-                for (const auto& [frame, wantedFrame] : wanted.fields())
-                    add(frame, wantedFrame, pattern);
-            else if (pattern != "about")
-                add(pattern, wanted, "");
-    }
     return facts;
 }

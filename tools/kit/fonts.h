@@ -1,12 +1,16 @@
-// "fonts.json": where the installed font lies that stands in for the game's own.
+// The installed font that stands in for the game's own, and "fonts.json", which tells the game where it lies.
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "package.h"
 
 namespace fonts {
+
+inline constexpr int simplifiedChinese = 2;   // the face's place in the font's files
+std::string installed(std::string_view file); // its path; an error names the package that has it
 
 std::vector<Product> products(const std::string& assets);
 

@@ -151,11 +151,6 @@ void load(const std::string& file)
                 {layer.at(1).text(), layer.at(2).text(), layer.at(3).text(), layer.at(4).number()});
 }
 
-bool has(std::string_view name)
-{
-    return shapes.contains(name);
-}
-
 void draw(Canvas& canvas, std::string_view name, double x, double y, double size, const Paint& paint)
 {
     const auto found = shapes.find(name);

@@ -9,7 +9,6 @@
 namespace icons {
 
 void load(const std::string& file); // once, before anything is drawn
-bool has(std::string_view name);
 
 // In a square of this size whose upper left corner is at x, y. "main" and "second" in the shapes take these
 // colours.

@@ -7,7 +7,7 @@ namespace {
 std::vector<Kind> gather()
 {
     std::vector<Kind> all;
-    for (const auto table : {kinds::controls, kinds::panels, kinds::scenes, kinds::icons, kinds::people,
+    for (const auto table : {kinds::controls, kinds::panels, kinds::arenas, kinds::icons, kinds::people,
              kinds::badges, kinds::figures, kinds::lights, kinds::courts, kinds::town, kinds::generals,
              kinds::cards, kinds::rooms, kinds::maps})
         for (const Kind& kind : table())
@@ -21,7 +21,7 @@ void drawOnTop(Canvas& canvas, const Wish& below, const Value& part)
     const Value at = part["at"];
     const Canvas::Keep place = canvas.keep();
     canvas.move(at.at(1).number(), at.at(2).number());
-    kinds::draw(canvas, below.with(part, at.at(3).number(below.width), at.at(4).number(below.height)));
+    kinds::draw(canvas, Wish(part, at.at(3).number(below.width), at.at(4).number(below.height)));
 }
 
 }

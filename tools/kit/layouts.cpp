@@ -104,6 +104,8 @@ std::string compile(const Source& layout, const std::vector<Source>& shared, con
             sheets.push(sheet);
         whole.set("sheets", sheets);
     }
+    if (!known.sliders.empty())
+        whole.set("sliders", known.sliders);
     whole.set("root", root.written());
     if (!timelines.empty())
         whole.set("timelines", timelines);

@@ -1,8 +1,11 @@
 #include "lists.h"
 
+#include <algorithm>
 #include <cctype>
-#include <fnmatch.h>
+#include <filesystem>
 #include <stdexcept>
+
+#include <fnmatch.h>
 
 #include "core/files.h"
 #include "core/json.h"
@@ -47,6 +50,12 @@ void fillIn(const Value& entry, const Value& more)
         entry.set(key, value);
 }
 
+// A record is what is wanted; a list of two numbers just gives the size.
+Value asRecord(const Value& wanted)
+{
+    return wanted.kind() == Value::Kind::list ? Value{{"size", wanted}} : wanted;
+}
+
 std::vector<std::string> wordsOf(std::string_view name)
 {
     std::vector<std::string> words(1);
@@ -75,7 +84,7 @@ Value read(const std::string& file)
 
 std::vector<Entry> expand(std::string_view pattern, const Value& wanted)
 {
-    std::vector<Entry> entries{{std::string(pattern), wanted, "", ""}};
+    std::vector<Entry> entries{{std::string(pattern), wanted, ""}};
     for (int mark = 1; entries.front().name.find('{') != std::string::npos; ++mark) {
         std::vector<Entry> wider;
         for (const Entry& entry : entries) {
@@ -85,11 +94,44 @@ std::vector<Entry> expand(std::string_view pattern, const Value& wanted)
             for (const std::string& word :
                 choices(std::string_view(entry.name).substr(open + 1, close - open - 1)))
                 wider.push_back({entry.name.substr(0, open) + word + entry.name.substr(close + 1),
-                    filledIn(entry.wanted, "$" + std::to_string(mark), word), "", ""});
+                    filledIn(entry.wanted, "$" + std::to_string(mark), word), ""});
         }
         entries = std::move(wider);
     }
     return entries;
+}
+
+std::vector<Entry> entries(const std::string& file, const Value& families)
+{
+    std::vector<Entry> all;
+    const auto add = [&](std::string_view pattern, const Value& wanted, std::string_view sheet) {
+        try {
+            for (Entry& entry : expand(pattern, asRecord(wanted))) {
+                entry.wanted = complete(entry, families);
+                entry.sheet = sheet;
+                all.push_back(std::move(entry));
+            }
+        } catch (const std::exception& error) {
+            throw std::runtime_error(file + ": \"" + std::string(pattern) + "\": " + error.what());
+        }
+    };
+    for (const auto& [pattern, wanted] : read(file).fields())
+        if (pattern.ends_with(".plist"))
+            for (const auto& [framePattern, frame] : wanted.fields())
+                add(framePattern, frame, pattern);
+        else if (pattern != "about")
+            add(pattern, wanted, "");
+    return all;
+}
+
+std::vector<std::string> filesIn(const std::string& folder)
+{
+    std::vector<std::string> found;
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        if (file.path().extension() == ".json")
+            found.push_back(file.path());
+    std::ranges::sort(found);
+    return found;
 }
 
 Value complete(const Entry& entry, const Value& families)

@@ -13,7 +13,6 @@ struct Entry {
     std::string name;
     Value wanted;
     std::string sheet; // the ".plist" that it goes into, "" for a file of its own
-    std::string list;  // the file that asked for it
 };
 
 Value read(const std::string& file); // an error names the file and the place in it
@@ -21,6 +20,10 @@ Value read(const std::string& file); // an error names the file and the place in
 // "Logo-{1..30}.png" and "Button-{Blue,Red}-{Normal,Press}.png" stand for all their names; "$1" and "$2" in
 // the values for what stands in the first and second braces.
 std::vector<Entry> expand(std::string_view pattern, const Value& wanted);
+
+// All that a file lists, in its order and complete. An error names the file and the entry.
+std::vector<Entry> entries(const std::string& file, const Value& families);
+std::vector<std::string> filesIn(const std::string& folder); // its lists, in the order of their names
 
 // Fills in what an entry leaves out: first from the families whose name pattern fits ("Button-*"; later ones
 // win), then from the words in its name ("Blue", "Press").

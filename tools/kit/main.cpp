@@ -3,7 +3,6 @@
 #include <iostream>
 #include <iterator>
 
-#include "descriptors.h"
 #include "fonts.h"
 #include "layouts.h"
 #include "package.h"
@@ -26,7 +25,6 @@ constexpr std::vector<Product> (*forms[])(const std::string& assets) = {
     sounds::products,
     protos::products,
     tables::products,
-    descriptors::products,
 };
 
 }

@@ -37,7 +37,7 @@ struct Line {
 
 std::vector<Line> parse(std::string_view text, std::string_view file);
 
-// Files by name, as errors shall call them, and content.
+// A file: its name, as errors give it, and its content.
 struct Source {
     std::string file, text;
 };

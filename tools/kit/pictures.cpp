@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <atomic>
-#include <filesystem>
 #include <future>
 #include <map>
 #include <optional>
@@ -20,45 +19,8 @@
 
 namespace {
 
-std::vector<std::string> listFiles(const std::string& folder)
-{
-    std::vector<std::string> found;
-    for (const auto& file : std::filesystem::directory_iterator(folder))
-        if (file.path().extension() == ".json")
-            found.push_back(file.path());
-    std::ranges::sort(found);
-    return found;
-}
-
-// A record is what is wanted; a list of two numbers just gives the size.
-Value asRecord(const Value& wanted)
-{
-    return wanted.kind() == Value::Kind::list ? Value{{"size", wanted}} : wanted;
-}
-
-std::vector<lists::Entry> readList(const std::string& file, const Value& families)
-{
-    std::vector<lists::Entry> entries;
-    const auto add = [&](std::string_view pattern, const Value& wanted, std::string_view sheet) {
-        try {
-            for (lists::Entry& entry : lists::expand(pattern, asRecord(wanted))) {
-                entry.wanted = lists::complete(entry, families);
-                entry.sheet = sheet;
-                entry.list = file;
-                entries.push_back(std::move(entry));
-            }
-        } catch (const std::exception& error) {
-            throw std::runtime_error(file + ": \"" + std::string(pattern) + "\": " + error.what());
-        }
-    };
-    for (const auto& [pattern, wanted] : lists::read(file).fields())
-        if (pattern.ends_with(".plist"))
-            for (const auto& [framePattern, frame] : wanted.fields())
-                add(framePattern, frame, pattern);
-        else if (pattern != "about")
-            add(pattern, wanted, "");
-    return entries;
-}
+using Names = std::vector<std::string>;
+using Recipes = std::vector<std::pair<std::string, std::string>>; // names with what is wanted, as text
 
 Canvas drawn(const std::string& recipe)
 {
@@ -72,8 +34,7 @@ Canvas drawn(const std::string& recipe)
 }
 
 // The pictures of a sheet are drawn on several threads; the order in the list stays.
-std::vector<PackageFile> drawnSheet(
-    const std::string& name, const std::vector<std::pair<std::string, std::string>>& recipes)
+std::vector<PackageFile> drawnSheet(const std::string& name, const Recipes& recipes)
 {
     std::vector<std::optional<Canvas>> canvases(recipes.size());
     std::vector<std::future<void>> helpers;
@@ -93,6 +54,51 @@ std::vector<PackageFile> drawnSheet(
     return sheet::pack(name, all);
 }
 
+struct Wanted {
+    std::map<std::string, Recipes> sheets;
+    std::map<std::string, Names> files; // by recipe: what looks the same is drawn once
+};
+
+Wanted readLists(const std::string& folder, const Value& families)
+{
+    Wanted wanted;
+    std::map<std::string, std::string> listed;
+    for (const std::string& file : lists::filesIn(folder))
+        for (const lists::Entry& entry : lists::entries(file, families)) {
+            // A name may stand once in each sheet, and once as a file of its own.
+            if (const auto [first, isNew] = listed.emplace(entry.sheet + '/' + entry.name, file); !isNew)
+                throw std::runtime_error(
+                    entry.name + " is listed twice, in " + first->second + " and in " + file);
+            const std::string recipe = json::write(entry.wanted);
+            if (entry.sheet.empty())
+                wanted.files[recipe].push_back(entry.name);
+            else
+                wanted.sheets[entry.sheet].emplace_back(entry.name, recipe);
+        }
+    return wanted;
+}
+
+Product sheetProduct(const std::string& name, const Recipes& recipes, std::string style)
+{
+    for (const auto& [frame, recipe] : recipes)
+        style += frame + recipe;
+    return {name, std::move(style), [name, recipes] { return drawnSheet(name, recipes); }};
+}
+
+Product fileProduct(const std::string& recipe, const Names& names, std::string style)
+{
+    style += recipe;
+    for (const std::string& name : names)
+        style += name;
+    return {names.front(), std::move(style), [names, recipe] {
+                const std::string png = drawn(recipe).png();
+                std::vector<PackageFile> files;
+                for (const std::string& name : names)
+                    files.push_back({name, png});
+                return files;
+            }};
+}
+
 }
 
 namespace pictures {
@@ -104,47 +110,16 @@ std::vector<Product> products(const std::string& assets)
     icons::load(styles + "icons.json");
     icons::load(styles + "emblems.json");
     clubs::load(styles + "clubs.json");
-    const Value families = lists::read(styles + "families.json");
-    std::string common;
-    for (const std::string& file : listFiles(styles))
-        common += file.ends_with("families.json") ? "" : files::readExact(file).value_or("");
+    std::string style; // all pictures change with it; the families are in their recipes already
+    for (const std::string& file : lists::filesIn(styles))
+        style += file.ends_with("families.json") ? "" : files::readExact(file).value_or("");
 
+    const Wanted wanted = readLists(folder, lists::read(styles + "families.json"));
     std::vector<Product> products;
-    std::map<std::string, std::string> listed;
-    std::map<std::string, std::vector<std::string>>
-        alike; // names by recipe: what looks the same is drawn once
-    std::map<std::string, std::vector<std::pair<std::string, std::string>>> sheets;
-    for (const std::string& file : listFiles(folder))
-        for (const lists::Entry& entry : readList(file, families)) {
-            // A name may stand once in each sheet, and once as a file of its own.
-            if (const auto [first, isNew] = listed.emplace(entry.sheet + '/' + entry.name, file); !isNew)
-                throw std::runtime_error(
-                    entry.name + " is listed twice, in " + first->second + " and in " + file);
-            const std::string recipe = json::write(entry.wanted);
-            if (entry.sheet.empty())
-                alike[recipe].push_back(entry.name);
-            else
-                sheets[entry.sheet].emplace_back(entry.name, recipe);
-        }
-    // Sheets take longest, so they come first.
-    for (const auto& [name, recipes] : sheets) {
-        std::string all = common;
-        for (const auto& [frame, recipe] : recipes)
-            all += frame + recipe;
-        products.push_back({name, std::move(all), [name, recipes] { return drawnSheet(name, recipes); }});
-    }
-    for (const auto& [recipe, names] : alike) {
-        std::string all = common + recipe;
-        for (const std::string& name : names)
-            all += name;
-        products.push_back({names.front(), std::move(all), [names, recipe] {
-                                const std::string png = drawn(recipe).png();
-                                std::vector<PackageFile> files;
-                                for (const std::string& name : names)
-                                    files.push_back({name, png});
-                                return files;
-                            }});
-    }
+    for (const auto& [name, recipes] : wanted.sheets) // they take longest, so they come first
+        products.push_back(sheetProduct(name, recipes, style));
+    for (const auto& [recipe, names] : wanted.files)
+        products.push_back(fileProduct(recipe, names, style));
     return products;
 }
 

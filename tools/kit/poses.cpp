@@ -51,57 +51,67 @@ void Poses::add(const outline::Line& line, const std::vector<FigureBone>& bones)
         fail(line.place(), "expected: pose NAME limb=direction ...");
     Pose pose;
     for (auto word = line.words.begin() + 2; word != line.words.end(); ++word) {
-        const std::size_t dot = word->key.find('.');
-        const std::string bone = word->key.substr(0, dot);
-        const std::string what = dot == std::string::npos ? "" : word->key.substr(dot + 1);
-        if (word->key == "from") {
-            const auto found = all.find(word->text);
-            if (found == all.end())
-                fail(word->place, "there is no pose \"" + word->text + "\" above");
-            pose = found->second;
+        if (word->key != "from") {
+            take(*word, pose, bones);
             continue;
         }
-        std::size_t index = indexOf(bones, bone, word->place);
-        if (what == "at") {
-            const std::vector<double> n = outline::numbers(*word, 2, "two numbers: to the right and up");
-            Stand& stand = pose[bone];
-            stand.in.reset();
-            stand.x = n[0];
-            stand.y = n[1];
-            stand.moved = true;
-        } else if (what == "scale") {
-            const std::vector<double> n = outline::numbers(*word, 2, "two numbers");
-            pose[bone].scaleX = n[0];
-            pose[bone].scaleY = n[1];
-            pose[bone].scaled = true;
-        } else if (what == "to") {
-            const bool three = std::ranges::count(word->text, ',') == 2;
-            const std::vector<double> n
-                = outline::numbers(*word, three ? 3 : 2, "two numbers: from the middle and up");
-            if (bones[index].parent < 0 || bones[static_cast<std::size_t>(bones[index].parent)].parent < 0)
-                fail(word->place, bone + " needs two limbs above it");
-            pose[bone].reach = Reach{n[0], n[1], three ? n[2] : 1};
-        } else if (what == "in") {
-            indexOf(bones, word->text, word->place);
-            pose[bone].in = word->text;
-        } else if (what.empty()) {
-            const auto count = static_cast<std::size_t>(std::ranges::count(word->text, ',') + 1);
-            for (const double direction : outline::numbers(*word, count, "directions in degrees")) {
-                if (index == bones.size())
-                    fail(word->place, bone + ": nothing more hangs from it");
-                pose[bones[index].name].direction = direction;
-                const auto next = std::ranges::find_if(bones, [&](const FigureBone& each) {
-                    return each.limb && each.parent == static_cast<int>(index);
-                });
-                index = static_cast<std::size_t>(next - bones.begin());
-            }
-        } else
-            fail(word->place, "expected LIMB=, LIMB.at=, LIMB.to=, LIMB.in= or LIMB.scale=");
+        const auto found = all.find(word->text);
+        if (found == all.end())
+            fail(word->place, "there is no pose \"" + word->text + "\" above");
+        pose = found->second;
     }
     for (std::size_t bone = 0; bone < bones.size(); ++bone)
         if (const auto stand = pose.find(bones[bone].name); stand != pose.end() && stand->second.reach)
             bend(pose, bones, bone, *stand->second.reach);
     all[line.words[1].text] = std::move(pose);
+}
+
+void Poses::take(const Word& word, Pose& pose, const std::vector<FigureBone>& bones)
+{
+    const std::size_t dot = word.key.find('.');
+    const std::string bone = word.key.substr(0, dot);
+    const std::string what = dot == std::string::npos ? "" : word.key.substr(dot + 1);
+    const std::size_t index = indexOf(bones, bone, word.place);
+    if (what.empty())
+        return turn(word, pose, bones, index);
+    Stand& stand = pose[bone];
+    if (what == "at") {
+        const std::vector<double> n = outline::numbers(word, 2, "two numbers: to the right and up");
+        stand.in.reset();
+        stand.x = n[0];
+        stand.y = n[1];
+        stand.moved = true;
+    } else if (what == "scale") {
+        const std::vector<double> n = outline::numbers(word, 2, "two numbers");
+        stand.scaleX = n[0];
+        stand.scaleY = n[1];
+        stand.scaled = true;
+    } else if (what == "to") {
+        const bool three = std::ranges::count(word.text, ',') == 2;
+        const std::vector<double> n
+            = outline::numbers(word, three ? 3 : 2, "two numbers: from the middle and up");
+        if (bones[index].parent < 0 || bones[static_cast<std::size_t>(bones[index].parent)].parent < 0)
+            fail(word.place, bone + " needs two limbs above it");
+        stand.reach = Reach{n[0], n[1], three ? n[2] : 1};
+    } else if (what == "in") {
+        indexOf(bones, word.text, word.place);
+        stand.in = word.text;
+    } else
+        fail(word.place, "expected LIMB=, LIMB.at=, LIMB.to=, LIMB.in= or LIMB.scale=");
+}
+
+// The first direction is the limb's own, further ones are those of the limbs that hang from it.
+void Poses::turn(const Word& word, Pose& pose, const std::vector<FigureBone>& bones, std::size_t limb)
+{
+    const auto count = static_cast<std::size_t>(std::ranges::count(word.text, ',') + 1);
+    for (const double direction : outline::numbers(word, count, "directions in degrees")) {
+        if (limb == bones.size())
+            fail(word.place, word.key + ": nothing more hangs from it");
+        pose[bones[limb].name].direction = direction;
+        const auto next = std::ranges::find_if(bones,
+            [&](const FigureBone& each) { return each.limb && each.parent == static_cast<int>(limb); });
+        limb = static_cast<std::size_t>(next - bones.begin());
+    }
 }
 
 void Poses::bend(Pose& pose, const std::vector<FigureBone>& bones, std::size_t bone, const Reach& reach)

@@ -53,6 +53,10 @@ private:
     };
 
     const Pose& find(const Step& step) const;
+    // What one word of a pose says, put into the pose.
+    static void take(const outline::Word& word, Pose& pose, const std::vector<FigureBone>& bones);
+    static void turn(
+        const outline::Word& word, Pose& pose, const std::vector<FigureBone>& bones, std::size_t limb);
     static void bend(Pose& pose, const std::vector<FigureBone>& bones, std::size_t bone, const Reach& reach);
     static double ownRotation(const Pose& pose, const std::vector<FigureBone>& bones, std::size_t bone);
     static Spot placeBetween(const Pose& from, const Pose& to, double share,

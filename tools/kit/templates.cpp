@@ -156,7 +156,7 @@ Line Templates::complete(Line line, int depth) const
             others.push_back(word);
 
     Line body = filledIn(definition, values);
-    body.words.front().place = line.place(); // remarks are for who uses it
+    body.words.front().place = line.place(); // errors name the line that uses the definition
     Line* const slot = findSlot(body);
     for (const Word& word : others)
         (slot && std::ranges::find(aboutChildren, word.key) != aboutChildren.end() ? *slot : body)

@@ -35,7 +35,6 @@ public:
     }
 
     void define(const outline::Line& line); // a later definition of the same name wins
-    bool knows(std::string_view name) const { return all.contains(name); }
 
     // Without defined names and families: every line's first word is a kind, the others are pairs.
     std::vector<outline::Line> expand(const std::vector<outline::Line>& lines) const;

@@ -9,21 +9,19 @@
 
 #include "canvas.h"
 #include "core/text.h"
+#include "fonts.h"
 
 namespace {
 
-constexpr const char* boldFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc";
-constexpr const char* regularFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
-constexpr int simplifiedChinese = 2;    // the face's place in these files
 constexpr double capitalHeight = 0.733; // of the font's size
 
 // The font library may not be used by two threads at once, so each has its own.
 struct Face {
-    explicit Face(const char* file)
+    explicit Face(const std::string& file)
     {
-        if (FT_Init_FreeType(&library) != 0 || FT_New_Face(library, file, simplifiedChinese, &face) != 0)
-            throw std::runtime_error(
-                std::string("the font is missing: ") + file + " (package fonts-noto-cjk)");
+        if (FT_Init_FreeType(&library) != 0
+            || FT_New_Face(library, file.c_str(), fonts::simplifiedChinese, &face) != 0)
+            throw std::runtime_error("the font can't be read: " + file);
         cairo = cairo_ft_font_face_create_for_ft_face(face, FT_LOAD_NO_HINTING);
     }
 
@@ -39,7 +37,7 @@ cairo_font_face_t* faceOf(const Font& font)
     if (!face) {
         static std::mutex lock;
         static std::vector<const Face*> all; // keeps them in hand when their thread has ended
-        face = new Face(font.regular ? regularFile : boldFile);
+        face = new Face(fonts::installed(font.regular ? "NotoSansCJK-Regular.ttc" : "NotoSansCJK-Bold.ttc"));
         const std::lock_guard guard(lock);
         all.push_back(face);
     }

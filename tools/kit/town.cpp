@@ -662,7 +662,7 @@ void sea(Canvas& canvas, const Wish& wish)
 // All of it in one picture, for screens that only want a view of the town.
 void view(Canvas& canvas, const Wish& wish)
 {
-    sky(canvas, wish.with(Value{{"horizon", 0.46}}, wish.width, wish.height));
+    sky(canvas, Wish(Value{{"horizon", 0.46}}, wish.width, wish.height));
     land(canvas, wish);
     struct Plot {
         std::string_view building;

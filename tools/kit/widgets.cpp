@@ -36,20 +36,7 @@ enum Trait : unsigned {
     runs = 8192,
 };
 
-enum class Form {
-    number,
-    whole,
-    truth,
-    text,
-    colour,
-    paint,
-    picture,
-    insets,
-    outline,
-    shadow,
-    fontSize,
-    digit
-};
+enum class Form { number, truth, text, colour, picture, insets, outline, shadow, fontSize, digit };
 
 struct Option {
     std::string_view name, field;
@@ -58,11 +45,11 @@ struct Option {
 };
 
 constexpr Option options[] = {
-    {"tag", "tag", Form::whole, any},
-    {"z", "z", Form::whole, any},
+    {"tag", "tag", Form::number, any},
+    {"z", "z", Form::number, any},
     {"rotation", "rotation", Form::number, any},
     {"visible", "visible", Form::truth, any},
-    {"opacity", "opacity", Form::whole, any},
+    {"opacity", "opacity", Form::number, any},
     {"tint", "colour", Form::colour, any},
     {"passOpacity", "passOpacity", Form::truth, any},
     {"passTint", "passTint", Form::truth, any},
@@ -70,11 +57,12 @@ constexpr Option options[] = {
     {"touch", "touch", Form::truth, any},
     {"picture", "picture", Form::picture, surface | turns},
     {"insets", "insets", Form::insets, surface | slides},
-    {"fill", "fill", Form::paint, holder},
+    {"fill", "fill", Form::colour, holder},
     {"clip", "clip", Form::truth, holder},
     {"bounce", "bounce", Form::truth, scrolls},
     {"inertia", "inertia", Form::truth, scrolls},
     {"direction", "direction", Form::text, scrolls},
+    {"slider", "slider", Form::text, scrolls},
     {"pressed", "pressed", Form::picture, presses},
     {"disabled", "disabled", Form::picture, presses},
     {"highlighted", "highlighted", Form::truth, presses},
@@ -86,7 +74,7 @@ constexpr Option options[] = {
     {"outline", "outline", Form::outline, writes},
     {"shadow", "shadow", Form::shadow, writes},
     {"placeholder", "placeholder", Form::text, types | hints},
-    {"maxLength", "maxLength", Form::whole, types},
+    {"maxLength", "maxLength", Form::number, types},
     {"password", "password", Form::truth, types},
     {"mode", "mode", Form::text, types},
     {"strip", "strip", Form::picture, counts},
@@ -130,27 +118,11 @@ bool isSize(std::string_view word)
 {
     const std::size_t cross = word.find('x');
     const auto isLength = [](std::string_view part) {
-        return part == "*" || part == "-" || part == "-"
+        return part == "*" || part == "-"
             || std::ranges::all_of(part, [](char c) { return (c >= '0' && c <= '9') || c == '.'; });
     };
     return word.size() > 1 && cross != word.npos && isLength(word.substr(0, cross))
         && isLength(word.substr(cross + 1));
-}
-
-std::string hex(const Colour& colour)
-{
-    std::string text = "#";
-    const auto add = [&](double part) {
-        constexpr std::string_view digits = "0123456789abcdef";
-        const auto value = static_cast<unsigned>(std::lround(std::clamp(part, 0.0, 1.0) * 255));
-        text += digits[value / 16];
-        text += digits[value % 16];
-    };
-    for (const double part : {colour.r, colour.g, colour.b})
-        add(part);
-    if (colour.a < 1)
-        add(colour.a);
-    return text;
 }
 
 // "gold", "#ffcc00" or, for half of it, "gold/50".
@@ -165,7 +137,8 @@ std::string colourIn(const Word& word, std::string_view text)
     Colour colour = style::colour(name);
     if (slash != text.npos)
         colour.a = outline::number({word.key, std::string(text.substr(slash + 1)), false, word.place}) / 100;
-    return hex(colour);
+    const std::string written = colours::hex(colour);
+    return colour.a < 1 ? written : written.substr(0, 7);
 }
 
 // All four, left and right with bottom and top, or each: left, bottom, right, top.
@@ -391,7 +364,12 @@ LayoutWidget::LayoutWidget(const Line& line, LayoutPictures& known)
         fillX = fillY = true;
     for (std::size_t n = 1; n < line.words.size(); ++n)
         read(line.words[n], known);
+    if ((kind->traits & counts) && !fields.has("strip"))
+        fail(line.place(), "digits need a strip=, a picture of the ten digits side by side");
     if (kind->traits & scrolls) {
+        if (fields.has("slider"))
+            known.sliders.set(fields["name"].text(), fields["slider"]);
+        fields.set("slider", Value());
         const std::string direction = fields["direction"].text("vertical");
         scrollsX = direction != "vertical";
         scrollsY = direction != "horizontal";
@@ -432,6 +410,8 @@ void LayoutWidget::readPicture(const Word& word, std::string_view field, LayoutP
     }
     if (field == "picture" || field == "bar")
         picture = {found->second.width, found->second.height};
+    if (field == "strip" && picture.width <= 0) // unless digit= has said it
+        picture = {found->second.width / 10, found->second.height};
     const std::string insets = field == "knob" ? "knobInsets" : "insets";
     if (!found->second.insets.isNone() && (kind->traits & (surface | slides)) && !fields.has(insets)
         && field != "mark")
@@ -458,7 +438,6 @@ void LayoutWidget::read(const Word& word, LayoutPictures& known)
     }
     switch (option->form) {
     case Form::number:
-    case Form::whole:
         fields.set(option->field, outline::number(word));
         break;
     case Form::truth:
@@ -468,7 +447,6 @@ void LayoutWidget::read(const Word& word, LayoutPictures& known)
         fields.set(option->field, word.text);
         break;
     case Form::colour:
-    case Form::paint:
         fields.set(option->field, colourIn(word, word.text));
         break;
     case Form::picture:
@@ -538,7 +516,8 @@ std::vector<std::string> LayoutWidget::tooLarge() const
     std::vector<std::string> lines;
     for (const auto& [more, way] : {std::pair(missing.width, "width"), std::pair(missing.height, "height")})
         if (more > 1)
-            lines.push_back(outline::at(place) + kind->name.data() + ' ' + fields["name"].text() + " lacks "
+            lines.push_back(outline::at(place) + kind->name.data()
+                + (fields.has("name") ? ' ' + fields["name"].text() : "") + " lacks "
                 + text::number(std::ceil(more)) + " points of " + way);
     for (const auto& child : children) {
         const std::vector<std::string> more = child->tooLarge();

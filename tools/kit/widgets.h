@@ -12,11 +12,12 @@
 #include "flow.h"
 #include "outline.h"
 
-// What the widgets of one layout find out about its pictures.
+// What the widgets of one layout find out about its pictures and sliders.
 struct LayoutPictures {
     const PictureFacts& all;
     std::vector<std::string> sheets = {};  // those that must be loaded
     std::vector<std::string> missing = {}; // where a picture is asked for that no list has
+    Value sliders = Value::record();       // those of the scroll views, by the views' names
 };
 
 class LayoutWidget : public FlowBox {

@@ -33,7 +33,6 @@ public:
         return style::colour(fields[name].text(otherwise));
     }
     Value value(std::string_view name) const { return fields[name]; }
-    Wish with(const Value& other, double w, double h) const { return {other, w, h}; }
 
     const double width, height; // the room to draw in, from 0, 0
 
@@ -79,7 +78,7 @@ namespace kinds {
 // Each of these is the table of one file of drawers.
 std::vector<Kind> controls();
 std::vector<Kind> panels();
-std::vector<Kind> scenes();
+std::vector<Kind> arenas();
 std::vector<Kind> icons();
 std::vector<Kind> people();
 std::vector<Kind> badges();
@@ -94,7 +93,7 @@ std::vector<Kind> maps();
 
 const Kind& find(std::string_view name); // an unknown one is an error that names those there are
 
-// Draws a wish, and whatever it says shall stand on top of it ("on": a list of further wishes).
+// Draws a wish, and on top of it those in its list "on".
 void draw(Canvas& canvas, const Wish& wish);
 
 }

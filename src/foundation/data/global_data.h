@@ -14,19 +14,6 @@
 
 namespace global_data {
 
-// A table is missing without which the game cannot go on. The text is meant for the user.
-struct MissingTable : std::runtime_error {
-    using std::runtime_error::runtime_error;
-};
-
-// Loads everything, again when it was loaded before: every table is a new one then. When it throws
-// MissingTable, what was loaded before stays.
-void load();
-bool loaded();
-
-// One stored table by its file name, "shop.txt"; nothing when it is missing or damaged.
-Value load_datafile(const std::string& fileName);
-
 // --- further names of the tables, and what is made of them
 inline const Value& player_combination_data = state.fields[DATA::player_combination];
 inline const Value& activeSkill_data = state.fields[DATA::active_skill];
@@ -85,6 +72,21 @@ Value data_jingying_match_schedule();
 
 // A text as it may be shown: forbidden words are taken out, and the rest is in lower case then.
 std::string withoutForbiddenWords(const std::string& text);
+
+// --- start-up and updates
+
+// A table is missing without which the game cannot go on. The text is meant for the user.
+struct MissingTable : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// Loads everything, again when it was loaded before: every table is a new one then. When it throws
+// MissingTable, what was loaded before stays.
+void load();
+bool loaded();
+
+// One stored table by its file name, "shop.txt"; nothing when it is missing or damaged.
+Value load_datafile(const std::string& fileName);
 
 // For the match simulation. They hold what the files say, whatever this device has loaded besides.
 std::shared_ptr<const simulation::Tables> matchTables();

@@ -40,7 +40,7 @@ namespace cFX {
 EffectPtr createSkeletonEffect(std::string_view skeletonName, std::string_view clip, bool loop,
     std::string_view atlasFile = "", double scale = 1);
 
-// These bear effects that there are not, as of a kind that a creator doesn't know.
+// These do nothing without an effect, as a creator gives none for an unknown kind.
 void addAnimationEndEventHandle(const EffectPtr& effect, std::function<void()> handler);
 void addAnimationHandleByEvent(const EffectPtr& effect, std::function<void()> handler);
 void setKeepAfterEnded(const EffectPtr& effect, bool keep);

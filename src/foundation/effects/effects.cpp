@@ -294,7 +294,7 @@ EffectPtr createSkillEffect(std::string_view skeletonName)
     return plain(skeletonName, "up", once);
 }
 
-EffectPtr createPitchEffect(const Value& /*unread*/)
+EffectPtr createPitchEffect()
 {
     return createSkeletonEffect("pitch_jrv_30", "26", false, "all_pitch_img.atlas");
 }

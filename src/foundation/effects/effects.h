@@ -1,10 +1,9 @@
-// The catalogue of effects: one call makes a new one, and who makes it puts it where it shall be seen.
+// The catalogue of effects. A call makes a new one, which the caller adds where it is to be seen:
 //
 //   cell.add(cFX::createSelectItem());
 //   cFX::inMiddle(panel, cFX::createShowSkillUpFX());
 //
-// Most differ only in names, so that their creators are data: each is called like a function. Those that are
-// given a kind answer none for a kind that there isn't.
+// Most differ only in names, so their creators are data that can be called. An unknown kind gives no effect.
 #pragma once
 
 #include <array>
@@ -16,11 +15,9 @@
 
 namespace cFX {
 
-// Adds an effect at the middle of a widget, or of the screen when the parent is as large as that. Bears none.
+// Adds an effect at the middle of a widget, or of the screen when the parent is as large as that. Without an
+// effect it does nothing.
 EffectPtr inMiddle(Node& parent, EffectPtr effect, Vec2 moved = {}, int z = 0);
-
-// Events that screens wait for then come even when a skeleton is missing. The game calls this once.
-void install();
 
 enum class Plays { once, forEver };
 using enum Plays;
@@ -204,12 +201,15 @@ EffectPtr createUpFX(int attribute, int value); // always three digits
 EffectPtr createDownFX(int attribute, int value);
 inline constexpr Creator createSkillCDRecoverEffect{"jinenghuifu", "jinenghuifu"};
 EffectPtr createSkillEffect(std::string_view skeletonName);
-EffectPtr createPitchEffect(const Value& unread = {});
+EffectPtr createPitchEffect();
 
 // The icons of the attributes that skills change, from 1: dunk, two points, three points, disturbance, steal,
 // block, dribble, rebound, pass, all.
 inline constexpr std::array<std::string_view, 10> skill_property_attachment_name{"buff/10/guanlan",
     "buff/10/2fen", "buff/10/3fen", "buff/10/ganrao", "buff/10/qiangduan", "buff/10/gaimao", "buff/10/yunqiu",
     "buff/10/lanban", "buff/10/chuanqiu", "buff/10/quanshuxing"};
+
+// --- start-up: events that screens wait for come from then on, even when a skeleton is missing
+void install();
 
 }

@@ -217,7 +217,7 @@ std::vector<Sample> matches()
         {"createDownFX", "属性下降", onCall, one([] { return createDownFX(5, 7); })},
         {"createSkillCDRecoverEffect", "技能恢复", onCall, one(createSkillCDRecoverEffect)},
         {"createSkillEffect", "主动技能", onCall, one([] { return createSkillEffect("skill_1"); })},
-        {"createPitchEffect", "球场", onCall, one([] { return createPitchEffect(); })},
+        {"createPitchEffect", "球场", onCall, one(createPitchEffect)},
     };
 }
 

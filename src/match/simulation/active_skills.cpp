@@ -121,8 +121,6 @@ namespace {
 void writeOutcome(Match& match, TurnRecord& record, bool made)
 {
     const int attacking = match.turn.attacking;
-    Team& attack = match.team(attacking);
-    Team& defence = match.team(3 - attacking);
     match.score(attacking) -= std::abs(record.score);
     record.failRelPos2.reset();
     if (made) {
@@ -134,14 +132,11 @@ void writeOutcome(Match& match, TurnRecord& record, bool made)
 
     record.score = 0;
     record.expScore2.reset();
-    const bool offensive
-        = match.streams.draw(Stream::reboundSide) < offensiveReboundChance(attack, defence, *match.tables);
-    record.failId = offensive ? FailId::offensiveRebound : FailId::defensiveRebound;
-    record.failRelPos = chooseRebounder(match, offensive);
-    if (!offensive)
+    if (!rebound(match, record))
         return;
     record.expScore2 = 2;
-    if (rollShot(match, attack.at(record.failRelPos), defence.at(record.failRelPos), 2, record, true)) {
+    if (rollShot(match, match.team(attacking).at(record.failRelPos),
+            match.team(3 - attacking).at(record.failRelPos), 2, record, true)) {
         record.score = 2;
         match.score(attacking) += 2;
     } else {
@@ -169,10 +164,13 @@ void reroll(Match& match, const ManualCast& cast, TurnRecord& record)
 bool manuelReleaseActiveSkill(Match& match, const ManualCast& cast, TurnRecord& record)
 {
     Player& player = match.team(cast.team).at(cast.slot);
-    if (!tryCastActiveSkill(match, cast.type, player, cast.slot, record, false, cast.replay))
-        return false;
-    if (!cast.replay)
+    if (cast.replay) {
+        castActiveSkill(match, player, cast.slot, record);
+    } else {
+        if (!tryCastActiveSkill(match, cast.type, player, cast.slot, record))
+            return false;
         record.activeSkillTriggered[static_cast<std::size_t>(cast.team) - 1].back().manuel = true;
+    }
     if (!cast.noReroll)
         reroll(match, cast, record);
     return true;
@@ -181,7 +179,7 @@ bool manuelReleaseActiveSkill(Match& match, const ManualCast& cast, TurnRecord& 
 int shotValue(const ActiveSkill& skill)
 {
     constexpr int dunk = 2;
-    return skill.shootType == dunk ? -2 : needed(skill.posRestrict, skillFile, "pos_restrict");
+    return skill.shootType == dunk ? dunkScore : needed(skill.posRestrict, skillFile, "pos_restrict");
 }
 
 }

@@ -19,15 +19,11 @@ inline const ActiveSkill& skillRow(const ActiveSkillState& skill)
 
 void castActiveSkill(Match& match, Player& player, int slot, TurnRecord& record);
 
-// Casts the player's skill for the current turn and answers whether it did. Its kind has to fit and it
-// has to be ready, unless forced: a replay only repeats what was allowed once.
-inline bool tryCastActiveSkill(Match& match, int type, Player& player, int slot, TurnRecord& record,
-    bool userControlled, bool forced = false)
+// Casts the player's skill for the current turn if its kind fits and it is ready; answers whether it did.
+inline bool tryCastActiveSkill(Match& match, int type, Player& player, int slot, TurnRecord& record)
 {
     const ActiveSkillState& skill = player.activeSkill;
-    if (!forced
-        && ((userControlled && player.teamIndex == 1) || !skill.id || type != skillRow(skill).att
-            || skill.ready > match.turn.inMatch))
+    if (!skill.id || type != skillRow(skill).att || skill.ready > match.turn.inMatch)
         return false;
     castActiveSkill(match, player, slot, record);
     return true;
@@ -49,14 +45,14 @@ struct ManualCast {
     int team = 1;
     int slot = 0;
     bool noReroll = false;
-    bool replay = false;
+    bool replay = false; // cast in any case: it was allowed once
 };
 bool manuelReleaseActiveSkill(Match& match, const ManualCast& cast, TurnRecord& record);
 
 // What a cast's changes are multiplied with: more for the player whose own skill it is.
 double skillBonus(const ActiveSkill& skill, int playerId, const Tables& tables);
 
-// The points that a shooting skill plays for; -2 is a dunk.
+// The points that a shooting skill plays for, as in TurnRecord::expScore.
 int shotValue(const ActiveSkill& skill);
 
 }

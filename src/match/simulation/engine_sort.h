@@ -6,6 +6,8 @@
 #include <span>
 #include <utility>
 
+namespace simulation {
+
 template <class Element, class Less> void engineSort(std::span<Element> list, const Less& less)
 {
     if (list.size() < 2)
@@ -52,4 +54,6 @@ template <class Element, class Less> void engineSort(std::span<Element> list, co
             high = i - 1;
         }
     }
+}
+
 }

@@ -11,6 +11,9 @@
 
 namespace simulation {
 
+inline constexpr int quarterCount = 4;
+inline constexpr int usualQuarterTurns = 30;
+
 struct Turn {
     int quarter = 1;
     int inQuarter = 0; // from 1
@@ -18,8 +21,8 @@ struct Turn {
     int attacking = 1; // team 1 or 2
 
     std::size_t half() const { return static_cast<std::size_t>(quarter - 1) / 2; }
-    // The match must not end level, so this turn has rules of its own.
-    bool isLast() const { return quarter == 4 && inQuarter >= 30; }
+    // The match must not end level, so this turn has rules of its own. Shorter quarters have no such turn.
+    bool isLast() const { return quarter == quarterCount && inQuarter >= usualQuarterTurns; }
 };
 
 struct Match {

@@ -115,7 +115,9 @@ void setRandomSeed(double seed)
 
 void changeMatchQuarterLength(int turns)
 {
-    state.pace = {turns, static_cast<int>(std::ceil(8.0 * turns / 30))};
+    constexpr simulation::Pace usual;
+    const double substitutions = static_cast<double>(usual.substitutionTurns) * turns / usual.quarterTurns;
+    state.pace = {turns, static_cast<int>(std::ceil(substitutions))};
 }
 
 std::string genMatchReport(std::string inputText, std::optional<double> seed)

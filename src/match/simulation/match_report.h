@@ -15,9 +15,8 @@
 
 namespace match_report {
 
-// Percent of full energy that a quarter costs on court and gives back on the bench.
-inline constexpr double ENERGY_CONSUME = 30;
-inline constexpr double ENERGY_RECOVER = 5;
+inline constexpr double ENERGY_CONSUME = simulation::energyConsumed;
+inline constexpr double ENERGY_RECOVER = simulation::energyRecovered;
 
 // The game's own tables, asked for before every match. While there are none, plain JSON files are read.
 void setTableSource(std::function<std::shared_ptr<const simulation::Tables>()> source);
@@ -34,8 +33,8 @@ void changeMatchQuarterLength(int turns);
 // A whole match; its report as JSON. Throws what stopped it.
 std::string genMatchReport(std::string inputText, std::optional<double> seed = std::nullopt);
 
-// A match that the user plays turn by turn: see Simulation::step. It is the current one until the next
-// begins, also when it is over.
+// A match that the user plays turn by turn: see Simulation::step. It is the current one, and there to be
+// referred to, until the next begins or createPVPMatchTeams is called, also when it is over.
 simulation::Simulation& beginMatch(std::string inputText, std::optional<double> seed = std::nullopt);
 simulation::Simulation* currentMatch();
 

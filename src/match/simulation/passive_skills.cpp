@@ -8,13 +8,12 @@ void triggerPassiveSkills(DrawStreams& streams, Player& player, int slot, Player
     Events events, TurnRecord& record)
 {
     constexpr int triggered = 2;
-    constexpr int teamMate = 1;
     for (const LearntSkill& skill : player.passiveSkills) {
         if (skill.rule.aura != triggered || !events.has(skill.rule.event)
             || !(streams.draw(Stream::passiveSkill) < skill.chance))
             continue;
         for (const Effect& effect : skill.effects) {
-            Player& helped = skill.rule.target == teamMate ? ally : player;
+            Player& helped = skill.rule.target == Aim::teamMate ? ally : player;
             Player& receiver = effect.isHarm() ? opponent : helped;
             receiver.tmpProperty[effect.key] += effectOn(receiver, effect);
         }

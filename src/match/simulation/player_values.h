@@ -41,18 +41,16 @@ void recalcPowers(std::array<Team, 2>& teams, int quarter);
 
 // Whom an effect reaches. Harm is meant for opponents, and a whole team includes its bench.
 template <class Target>
-std::span<Target* const> effectTargets(const Effect& effect, int target, int slot,
+std::span<Target* const> effectTargets(const Effect& effect, Aim aim, int slot,
     const std::vector<Target*>& own, const std::vector<Target*>& opposing)
 {
-    constexpr int wholeTeam = 2;
-    constexpr int opposite = 3;
     const auto holder = [slot](const std::vector<Target*>& side) {
         const auto place = static_cast<std::size_t>(slot);
         return place <= side.size() ? std::span(side).subspan(place - 1, 1) : std::span<Target* const>();
     };
     if (effect.isHarm())
-        return target == opposite ? holder(opposing) : std::span(opposing);
-    return target == wholeTeam ? std::span(own) : holder(own);
+        return aim == Aim::opposite ? holder(opposing) : std::span(opposing);
+    return aim == Aim::wholeTeam ? std::span(own) : holder(own);
 }
 
 }

@@ -12,7 +12,6 @@ namespace simulation {
 
 namespace {
 
-constexpr int dunk = -2;
 constexpr std::string_view formulaFile = "formula_data_battle.txt";
 
 // Shares that are no numbers, as those of a play without ball handlers, leave it to slot 5.
@@ -46,7 +45,7 @@ double shotChance(const Player& shooter, const Player& defender, int value)
         const double z = std::min(2.0, skill / (disturb * 7 + block * 3));
         return std::log(0.55 * z + 0.96);
     }
-    if (value == dunk) {
+    if (value == dunkScore) {
         const double z = std::min(2 * effectiveValue(shooter, Attribute::dunk) / (disturb + block), 2.0);
         return -0.1547 * std::pow(z, 3) + 0.341 * std::pow(z, 2) + 0.4359 * z;
     }
@@ -76,6 +75,18 @@ FiveNumbers reboundShares(const Team& team, const Tables& tables)
     return shares;
 }
 
+double offensiveReboundChance(const Team& attack, const Team& defence, const Tables& tables)
+{
+    const auto strength = [&](const Team& team) {
+        double sum = 0;
+        for (const double share : reboundShares(team, tables))
+            sum += share;
+        return sum;
+    };
+    const double own = strength(attack);
+    return own / (own + strength(defence)) * 0.8;
+}
+
 // An attack under way. Shooter, defender and their slot change when somebody else's skill takes the shot.
 class Possession {
 public:
@@ -100,7 +111,6 @@ private:
     Organisation organiseAttack(const BallHandlers& handlers);
     void finish(bool organised, int stealer);
     void score(int points);
-    void miss();
     void putback();
     void trigger(Player& player, int atSlot, Player& ally, Player& opponent, Events events);
 
@@ -210,7 +220,9 @@ std::optional<int> Possession::castSkills()
 std::optional<int> Possession::decideCasts()
 {
     const auto casts = [this](int type, Team& team, int position) {
-        return tryCastActiveSkill(match, type, team.at(position), position, record, match.userControlled);
+        Player& player = team.at(position);
+        const bool isUsers = match.userControlled && player.teamIndex == 1; // who casts when he likes
+        return !isUsers && tryCastActiveSkill(match, type, player, position, record);
     };
     if (!casts(defenceSkill, defence, slot))
         for (int position = 1; position <= 5; ++position)
@@ -232,7 +244,7 @@ std::optional<int> Possession::replayCast(int team, int type)
     if (cast == casts(team).end())
         return std::nullopt;
     const int caster = cast->pos;
-    tryCastActiveSkill(match, type, match.team(team).at(caster), caster, record, false);
+    tryCastActiveSkill(match, type, match.team(team).at(caster), caster, record);
     return caster;
 }
 
@@ -255,7 +267,7 @@ int Possession::chooseShot(bool inside)
     const bool bold = match.streams.draw(Stream::shotType) < std::max(chance, 0.0);
     if (!bold)
         return 2;
-    return inside ? dunk : 3;
+    return inside ? dunkScore : 3;
 }
 
 // When the caster's skill ends in a shot, he takes it; the set play stays.
@@ -315,8 +327,8 @@ void Possession::finish(bool organised, int stealer)
         record.failId = FailId::block;
         record.failRelPos = slot;
         trigger(*defender, slot, *defender, *shooter, {Event::cap});
-    } else {
-        miss();
+    } else if (rebound(match, record)) {
+        putback();
     }
 }
 
@@ -324,16 +336,6 @@ void Possession::score(int points)
 {
     record.score = points;
     match.score(match.turn.attacking) += std::abs(points);
-}
-
-void Possession::miss()
-{
-    const bool offensive
-        = match.streams.draw(Stream::reboundSide) < offensiveReboundChance(attack, defence, tables);
-    record.failId = offensive ? FailId::offensiveRebound : FailId::defensiveRebound;
-    record.failRelPos = chooseRebounder(match, offensive);
-    if (offensive)
-        putback();
 }
 
 void Possession::putback()
@@ -368,7 +370,7 @@ bool rollShot(Match& match, const Player& shooter, const Player& defender, int v
 {
     const int attacking = match.turn.attacking;
     const double drawn = match.streams.draw(Stream::shot);
-    const double chance = shotChance(shooter, defender, putback ? dunk : value)
+    const double chance = shotChance(shooter, defender, putback ? dunkScore : value)
         + effectiveValue(shooter, Attribute::atk) + match.strategist(attacking).values[Attribute::atk]
         - effectiveValue(defender, Attribute::def) - match.strategist(3 - attacking).values[Attribute::def];
     const bool made = drawn < std::max(chance, 0.0);
@@ -381,16 +383,14 @@ bool rollShot(Match& match, const Player& shooter, const Player& defender, int v
     return before == other || (made && before + std::abs(value) != other);
 }
 
-double offensiveReboundChance(const Team& attack, const Team& defence, const Tables& tables)
+bool rebound(Match& match, TurnRecord& record)
 {
-    const auto strength = [&](const Team& team) {
-        double sum = 0;
-        for (const double share : reboundShares(team, tables))
-            sum += share;
-        return sum;
-    };
-    const double own = strength(attack);
-    return own / (own + strength(defence)) * 0.8;
+    const double chance = offensiveReboundChance(
+        match.team(match.turn.attacking), match.team(3 - match.turn.attacking), *match.tables);
+    const bool offensive = match.streams.draw(Stream::reboundSide) < chance;
+    record.failId = offensive ? FailId::offensiveRebound : FailId::defensiveRebound;
+    record.failRelPos = chooseRebounder(match, offensive);
+    return offensive;
 }
 
 int chooseRebounder(Match& match, bool offensive)

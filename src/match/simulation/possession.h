@@ -10,11 +10,13 @@ namespace simulation {
 // take the place of automatic ones.
 TurnRecord gen_turn_report(Match& match, const ReplayTurn* replayed);
 
-// Whether a shot goes in. `value` is what it counts, -2 for a dunk.
+// Whether a shot goes in. `value` is what it counts, as in TurnRecord::expScore. A putback is as easy as a
+// dunk.
 bool rollShot(Match& match, const Player& shooter, const Player& defender, int value,
     const TurnRecord& record, bool putback);
 
-double offensiveReboundChance(const Team& attack, const Team& defence, const Tables& tables);
+// The shot was missed: writes down who takes the rebound, and answers whether he is of the attacking team.
+bool rebound(Match& match, TurnRecord& record);
 
 // The slot of the player who takes a rebound.
 int chooseRebounder(Match& match, bool offensive);

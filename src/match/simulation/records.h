@@ -140,11 +140,13 @@ using Substitutions = std::array<Pairs, 2>; // by team, in order
 
 enum class FailId : int { none, steal, block, offensiveRebound, defensiveRebound };
 
+inline constexpr int dunkScore = -2; // what stands for the two points of a dunk
+
 struct TurnRecord {
     int turnCnt = 0;
     int pos = 0;      // the shooter's slot
     int runoff = 0;   // the set play
-    int expScore = 0; // what the shot is worth; -2 is a dunk
+    int expScore = 0; // what the shot is worth: 2, 3 or dunkScore
     int score = 0;    // what it brought, spelt in the same way
     FailId failId = FailId::none;
     int failRelPos = -1;

@@ -8,12 +8,11 @@
 #include <utility>
 
 #include "core/json.h"
+#include "core/text.h"
 
 namespace simulation {
 
 namespace {
-
-constexpr int events = 12;
 
 // JSON under way, in room that was made for all of it before.
 class Writer {
@@ -49,7 +48,7 @@ public:
     {
         constexpr double few = 1e6;
         const bool small = value >= 0 && value < few && value == static_cast<int>(value);
-        return small ? whole(static_cast<int>(value)) : copy(json::number(value));
+        return small ? whole(static_cast<int>(value)) : copy(text::number(value));
     }
 
     template <class List, class Write> Writer& list(const List& items, const Write& write)
@@ -185,7 +184,7 @@ void writePassiveSkills(Writer& out, const ShortList<PassiveTrigger, 4>& trigger
         return;
     }
     out.raw("{");
-    std::array<bool, events + 1> listed{};
+    std::array<bool, eventCount + 1> listed{};
     for (const PassiveTrigger& opener : triggers) {
         if (std::exchange(listed[static_cast<std::size_t>(opener.event)], true))
             continue;
@@ -286,7 +285,7 @@ TurnRecord readTurn(const Value& turn)
     read.failRelPos2 = readOptional(turn, "fail_rel_pos2");
     for (const auto& [name, triggers] : turn["skill_triggered"].fields()) {
         const int event = Value(name).integer();
-        if (event >= 1 && event <= events)
+        if (event >= 1 && event <= eventCount)
             for (const Value& trigger : triggers)
                 read.skillTriggered.push_back(
                     {event, trigger.at(1).integer(), trigger.at(2).integer(), trigger.at(3).integer()});
@@ -330,7 +329,7 @@ std::string writeReport(const MatchReport& report)
             writeTurn(line, turn);
         });
     out.copy(R"(],"str_input_data":)").quoted(report.inputData);
-    out.copy(R"(,"input_randome_seed":)").copy(json::number(report.seed)).copy("}");
+    out.copy(R"(,"input_randome_seed":)").copy(text::number(report.seed)).copy("}");
     return out.take();
 }
 

@@ -6,6 +6,8 @@
 #include <cstddef>
 #include <vector>
 
+namespace simulation {
+
 template <class Item, std::size_t Usual> class ShortList {
 public:
     void push_back(const Item& item)
@@ -34,3 +36,5 @@ private:
     std::size_t count = 0;
     std::vector<Item> many; // all of them, once they are more than usual
 };
+
+}

@@ -16,14 +16,9 @@ namespace simulation {
 
 namespace {
 
-constexpr int quarters = 4;
 constexpr int starters = 5;
 
-// Percent of full energy in a quarter.
-constexpr double energyConsumed = 30;
-constexpr double energyRecovered = 5;
-
-// Those who started the match come back sooner than the bench comes in.
+// Who comes in, by percent of full energy: those who started the match come back sooner.
 constexpr double starterAdvantage = 40;
 constexpr double starterEnergy = 20;
 constexpr double benchEnergy = 60;
@@ -91,7 +86,7 @@ Simulation::Simulation(std::shared_ptr<const Tables> tables, std::string inputTe
     match.report.inputData = std::move(inputText);
     match.report.seed = seed;
     match.report.turns.reserve(
-        static_cast<std::size_t>(quarters) * static_cast<std::size_t>(pace.quarterTurns));
+        static_cast<std::size_t>(quarterCount) * static_cast<std::size_t>(pace.quarterTurns));
     recalcPowers(match.teams, 0);
     beginQuarter(1);
 }
@@ -149,7 +144,7 @@ void Simulation::endTurn()
         calcAll(match, match.turn.quarter);
     if (match.turn.inQuarter < pace.quarterTurns)
         return;
-    if (match.turn.quarter < quarters)
+    if (match.turn.quarter < quarterCount)
         beginQuarter(match.turn.quarter + 1);
     else
         endMatch();
@@ -187,7 +182,7 @@ void Simulation::substitute(TurnRecord& record)
         return;
     }
     substituteAutomatically(record);
-    if (match.userControlled && record.subs)
+    if (match.userControlled && record.subs) // team 1's are what the user has written in since the turn
         swapPlayers(match.team(1), (*record.subs)[0]);
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "match/simulation/match.h"
@@ -10,9 +11,13 @@
 namespace simulation {
 
 struct Pace {
-    int quarterTurns = 30;
+    int quarterTurns = usualQuarterTurns;
     int substitutionTurns = 8; // between two automatic substitutions
 };
+
+// Percent of full energy that a quarter costs on court and gives back on the bench.
+inline constexpr double energyConsumed = 30;
+inline constexpr double energyRecovered = 5;
 
 class Simulation {
 public:

@@ -78,12 +78,11 @@ int choice(const Value& value)
 
 PassiveSkill readPassiveSkill(int, const Value& row)
 {
-    constexpr int events = 12;
     const int event = choice(row["prefix"]);
     return PassiveSkill{.rule = {.aura = choice(row["aura"]),
                             .requirement = choice(row["requirement"]),
-                            .target = choice(row["target"]),
-                            .event = event >= 1 && event <= events ? event : 0},
+                            .target = Aim{choice(row["target"])},
+                            .event = event >= 1 && event <= eventCount ? event : 0},
         .chance = readLevels(row["chance"]),
         .effects = LevelEffects(row)};
 }
@@ -99,7 +98,7 @@ ActiveSkill readActiveSkill(int id, const Value& row)
         .exclusiveCooldown = cell(row["exclusive_cd"]),
         .skillTag = cell(row["SKILL_TAG"]),
         .noTagEffect = cell(row["no_tag_effect"]),
-        .target = choice(row["target"]),
+        .target = Aim{choice(row["target"])},
         .isShoot = choice(row["is_shoot"]),
         .shootType = choice(row["skill_shoot_type"]),
         .posRestrict = wholeCell(row["pos_restrict"]),

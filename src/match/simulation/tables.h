@@ -32,6 +32,7 @@ inline constexpr std::array<std::string_view, 9> tableNames{"tac_runoff.txt", "p
 
 using Cell = std::optional<double>;
 inline constexpr int absent = -1;          // in a column of choices: fits none of them
+inline constexpr int eventCount = 12;      // what can trigger a talent, see Event
 using FiveNumbers = std::array<double, 5>; // by slot or position: C, PF, SF, SG, PG
 
 // An amount is absolute from 1 on, and a share of the player's base value below. Only one of the two
@@ -62,12 +63,19 @@ private:
     std::vector<std::vector<Effect>> levels;
 };
 
+// Whom a skill helps or harms. With any other number it helps its holder and harms all opponents.
+enum class Aim : int {
+    teamMate = 1, // the one who takes part in the turn
+    wholeTeam = 2,
+    opposite = 3, // only the opponent in the holder's slot
+};
+
 struct PassiveSkill {
     struct Rule {
-        int aura = absent; // 1 standing, 2 triggered
-        int requirement = absent;
-        int target = absent;
-        int event = 0; // that triggers it, 1 to 12; 0 never happens
+        int aura = absent;        // 1 standing, 2 triggered
+        int requirement = absent; // 0 always, 1 on court, 2 on the bench, 3 to 6 in quarters 1 to 4
+        Aim target{absent};
+        int event = 0; // that triggers it, counted from 1; 0 never happens
     };
 
     Rule rule;
@@ -87,7 +95,7 @@ struct ActiveSkill {
     Cell exclusiveCooldown;
     Cell skillTag;
     Cell noTagEffect;
-    int target = absent;
+    Aim target{absent};
     int isShoot = absent;
     int shootType = absent;
     std::optional<int> posRestrict; // what a skill's own shot is worth

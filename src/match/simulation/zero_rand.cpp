@@ -4,6 +4,8 @@
 #include <cmath>
 #include <utility>
 
+namespace simulation {
+
 namespace {
 
 constexpr std::size_t separation = 3;
@@ -93,4 +95,6 @@ int ZeroRand::random(int m, int n)
 DrawStreams::DrawStreams(ZeroRand& random)
 {
     random.fill(drawn);
+}
+
 }

@@ -7,6 +7,8 @@
 #include <cstdint>
 #include <span>
 
+namespace simulation {
+
 class ZeroRand {
 public:
     explicit ZeroRand(double seed = 1) { randomseed(seed); }
@@ -68,3 +70,5 @@ private:
     std::array<std::uint32_t, count * length> drawn; // one stream after the other
     std::array<std::size_t, count> cursors{};
 };
+
+}

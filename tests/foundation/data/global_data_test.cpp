@@ -1,3 +1,4 @@
+// How the design tables are loaded, and what screens ask of them.
 #include "foundation/data/global_data.h"
 
 #include <vector>
@@ -18,7 +19,7 @@ using testing::HasSubstr;
 
 class GlobalData : public TablesTest { };
 
-TEST_F(GlobalData, campaignPlayersJoinTheOthersButNotTheCatalogue)
+TEST_F(GlobalData, CampaignPlayersJoinTheOthersButNotTheCatalogue)
 {
     table("player_data", R"({"100001": {"name": "林跃"}})");
     table("playerlist_pve", R"({"100001": {"name": "影子"}, "110002": {"name": "张飞"}})");
@@ -32,7 +33,7 @@ TEST_F(GlobalData, campaignPlayersJoinTheOthersButNotTheCatalogue)
     EXPECT_EQ(global_data::all_data[102].size(), 2u);
 }
 
-TEST_F(GlobalData, aTableIsTheSameUnderAllItsNames)
+TEST_F(GlobalData, ATableIsTheSameUnderAllItsNames)
 {
     table("salary", R"({"1": {"salary_cap": 50}})");
     global_data::load();
@@ -46,7 +47,7 @@ TEST_F(GlobalData, aTableIsTheSameUnderAllItsNames)
     EXPECT_EQ(kept["1"]["note"].number(), 7);
 }
 
-TEST_F(GlobalData, forbiddenWordsArePlainTexts)
+TEST_F(GlobalData, ForbiddenWordsArePlainTexts)
 {
     table("censor", R"({"FORBIDDEN": {"TEXT": ["a", "", "坏词", "x-y", "%", "b", "[0-9]+", "-"]}})");
     global_data::load();
@@ -60,7 +61,7 @@ TEST_F(GlobalData, forbiddenWordsArePlainTexts)
     EXPECT_EQ(global_data::withoutForbiddenWords("Xy123%."), "Xy123%.");
 }
 
-TEST_F(GlobalData, skillsWithoutSkeletonAreRestrictedOnTheCourtOnly)
+TEST_F(GlobalData, SkillsWithoutSkeletonAreRestrictedOnTheCourtOnly)
 {
     table("skill", R"({
         "500001": {"binding": 100123, "pos_restrict": 0, "ball_owner": 0, "is_shoot": 0},
@@ -76,7 +77,7 @@ TEST_F(GlobalData, skillsWithoutSkeletonAreRestrictedOnTheCourtOnly)
     EXPECT_EQ(global_data::matchTables()->activeSkills.at(500001).posRestrict, 0);
 }
 
-TEST_F(GlobalData, aMissingTableIsNamedAndWhatWasLoadedStays)
+TEST_F(GlobalData, AMissingTableIsNamedAndWhatWasLoadedStays)
 {
     table("player_data", R"({"100001": {"name": "林跃"}})");
     global_data::load();
@@ -99,7 +100,7 @@ TEST_F(GlobalData, aMissingTableIsNamedAndWhatWasLoadedStays)
     EXPECT_EQ(global_data::player_data["100001"]["name"].text(), "林跃");
 }
 
-TEST_F(GlobalData, hostileTablesAreNothing)
+TEST_F(GlobalData, HostileTablesAreNothing)
 {
     table("deep", std::string(5000, '[') + std::string(5000, ']'));
     table("long", "[" + std::string(70u << 20, ' ') + "]");
@@ -107,14 +108,14 @@ TEST_F(GlobalData, hostileTablesAreNothing)
     EXPECT_TRUE(global_data::load_datafile("long.txt").isNone());
 }
 
-TEST_F(GlobalData, generalsAreFoundByTheirCard)
+TEST_F(GlobalData, GeneralsAreFoundByTheirCard)
 {
     table("general_player_mapping", R"({"7": {"player_id": 100045, "sanguo": "魏延"}})");
     global_data::load();
     EXPECT_EQ(global_data::player_general_mapping_data["100045"], Value(7));
 }
 
-TEST_F(GlobalData, schedulesAreKeptOnceTheyAreThere)
+TEST_F(GlobalData, SchedulesAreKeptOnceTheyAreThere)
 {
     global_data::load();
     EXPECT_TRUE(global_data::data_match_schedule().isNone());
@@ -124,7 +125,7 @@ TEST_F(GlobalData, schedulesAreKeptOnceTheyAreThere)
     EXPECT_TRUE(global_data::data_match_schedule().is(schedule));
 }
 
-TEST_F(GlobalData, designersHearOfRoadsThatTheMapLacks)
+TEST_F(GlobalData, DesignersHearOfRoadsThatTheMapLacks)
 {
     table("sanguo_stage", R"({"1002": {"stronghold": "1001,1003"}})");
     pack("sanguoMap.tmx",
@@ -139,7 +140,7 @@ TEST_F(GlobalData, designersHearOfRoadsThatTheMapLacks)
     EXPECT_THAT(lines, Contains("三国 tile map 没有以下城池／关卡:10021003"));
 }
 
-TEST(DataHelpers, pricesBeyondTheTableAreTheHighest)
+TEST(DataHelpers, PricesBeyondTheTableAreTheHighest)
 {
     const Value rising{{"1", {{"note", 9}, {"gold_buying", 10}}}, {"2", {{"gold_buying", 40}}},
         {"3", {{"gold_buying", 20}}}};
@@ -155,7 +156,7 @@ TEST(DataHelpers, pricesBeyondTheTableAreTheHighest)
         EXPECT_EQ(global_data::diamondBuyingCost(n, prices), price) << n;
 }
 
-TEST(DataHelpers, picturesOfOthersAreShared)
+TEST(DataHelpers, PicturesOfOthersAreShared)
 {
     EXPECT_EQ(global_data::convertTacticsID(301), 301);
     EXPECT_EQ(global_data::convertTacticsID(302), 101);
@@ -166,7 +167,7 @@ TEST(DataHelpers, picturesOfOthersAreShared)
     EXPECT_EQ(global_data::getCurrencyIconByType(18), "Icon-Conference-Currency-Liveness-ip.png");
 }
 
-TEST_F(GlobalData, playersKnowTheirSkillsAndEvolvingItems)
+TEST_F(GlobalData, PlayersKnowTheirSkillsAndEvolvingItems)
 {
     table("skill", R"({"500001": {"binding": 100229, "is_shoot": 1}})");
     table("gp_player_data", R"({"410001": {"relation_id": 100013}, "410002": {"relation_id": 100013}})");

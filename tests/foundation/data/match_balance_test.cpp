@@ -84,7 +84,7 @@ private:
     std::shared_ptr<const simulation::Tables> matchTables;
 };
 
-TEST(MatchBalance, clubsScoreLikeBasketballTeams)
+TEST(MatchBalance, ClubsScoreLikeBasketballTeams)
 {
     const Clubs clubs;
     ASSERT_TRUE(clubs.rows.contains("club") && clubs.rows.contains("player_data"));

@@ -27,7 +27,7 @@ std::vector<Rows> allRows(const std::vector<Table>& list)
     return all;
 }
 
-TEST(AssetTables, fitTheListOfColumnsAndEachOther)
+TEST(AssetTables, FitTheListOfColumnsAndEachOther)
 {
     const std::vector<Table> list = tables::readColumns(folder + "columns.txt");
     for (const std::string& problem : tables::problems(allRows(list)))
@@ -57,7 +57,7 @@ protected:
     std::vector<Table> list;
 };
 
-TEST_F(TableRows, holdWhatTheirColumnsSay)
+TEST_F(TableRows, HoldWhatTheirColumnsSay)
 {
     const Value rows = read(" cost number\n names [text]\n item, more number,number\n plays.in [[number]]\n",
         "id\tnames\tcost\titem\tplays.in\n"
@@ -76,7 +76,7 @@ TEST_F(TableRows, holdWhatTheirColumnsSay)
     EXPECT_EQ(rows["3"]["names"], Value::list({"first", "second"}));
 }
 
-TEST_F(TableRows, nameTheLineOfAMistake)
+TEST_F(TableRows, NameTheLineOfAMistake)
 {
     EXPECT_EQ(error(" cost number\n", "id\tprice\n"), "prices.tsv:1: the table has no column \"price\"");
     EXPECT_EQ(
@@ -85,7 +85,7 @@ TEST_F(TableRows, nameTheLineOfAMistake)
     EXPECT_EQ(error(" item number,number\n", "id\titem\n1\t5,x\n"), "prices.tsv:2: item: \"x\" is no number");
 }
 
-TEST_F(TableRows, missWhatOthersReferTo)
+TEST_F(TableRows, MissWhatOthersReferTo)
 {
     pack("columns.txt", "1 club\n row 3\n players [player]\n name text\n2 player\n club club\n");
     list = tables::readColumns(folder + "package/columns.txt");

@@ -80,6 +80,8 @@ TEST(Replay, SurvivesWhateverAReportSays)
     EXPECT_FALSE(agrees([](const Value& report) { report.set("scores", {}); }));
     // A replay that breaks off in its first turn proves nothing, not even a level score.
     EXPECT_FALSE(agrees([&](const Value& report) { level(report), report.set("turns", {}); }));
+    // The user's casts come at the end of the turn: then the replay breaks off later, and its short score may
+    // well agree. It only has to get there.
     for (const Value& slot : {Value(0), Value(99), Value(1.5), Value("1"), Value()})
         for (const bool manuel : {false, true})
             EXPECT_FALSE(agrees([&](const Value& report) {

@@ -11,6 +11,8 @@
 
 namespace {
 
+using namespace simulation;
+
 TEST(ZeroRand, DrawsWhatTheServerDraws)
 {
     struct Row {

@@ -1,4 +1,4 @@
-#include "app/first_scene.h"
+#include "app/club_scene.h"
 
 #include "app/backdrop.h"
 #include "core/files.h"
@@ -6,24 +6,21 @@
 #include "engine/audio.h"
 #include "engine/button.h"
 #include "engine/edit_box.h"
-#include "engine/scroll_view.h"
-#include "engine/slider.h"
 #include "engine/text_label.h"
 #include "foundation/scene_manager.h"
 
 namespace {
 
-constexpr std::string_view layoutFile = "First.json";
 constexpr std::string_view music = "ingame_1.mp3";
 constexpr std::string_view idleClip = "Dribble";
 
 }
 
-FirstScene::FirstScene()
+ClubScene::ClubScene()
     : BasicScene("PlayerCenter")
 {
     addBackdrop(*this, "Arena-Background.png");
-    layout = &make<BasicLayer>(layoutFile);
+    layout = &make<BasicLayer>("Club.json");
     layout->get<Button>("Button_Dribble").onTap([this] { figure->play(idleClip, true); });
     layout->get<Button>("Button_Shoot").onTap([this] { playOnce("Shoot"); });
     layout->get<Button>("Button_Pass").onTap([this] { playOnce("Pass"); });
@@ -31,12 +28,11 @@ FirstScene::FirstScene()
     auto& musicBox = layout->get<CheckBox>("CheckBox_Music");
     musicBox.onChange([this](bool on) { switchMusic(on); });
     layout->get<Button>("Button_Town").onTap([] { SceneManager::tranforScene(scene_mode::main); });
-    layout->get<ScrollView>("ScrollView_Players").bindSlider(layout->get<Slider>("Slider_Players"));
     showFigure();
     switchMusic(musicBox.checked());
 }
 
-void FirstScene::showFigure()
+void ClubScene::showFigure()
 {
     auto& place = layout->get<Widget>("Node_Figure");
     figure = &place.make<Skeleton>("First-Player.json", "First-Player.atlas");
@@ -48,13 +44,13 @@ void FirstScene::showFigure()
     });
 }
 
-void FirstScene::playOnce(std::string_view clip)
+void ClubScene::playOnce(std::string_view clip)
 {
     audio::play("bounce.wav");
     figure->play(clip, false);
 }
 
-void FirstScene::rename()
+void ClubScene::rename()
 {
     auto& box = layout->get<EditBox>("Edit_Name");
     box.endInput();
@@ -66,7 +62,7 @@ void FirstScene::rename()
     audio::play("success.wav");
 }
 
-void FirstScene::switchMusic(bool on)
+void ClubScene::switchMusic(bool on)
 {
     if (!on)
         audio::stopMusic();

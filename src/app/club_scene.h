@@ -1,13 +1,13 @@
-// The club's home as the game opens: the star player on the floor, the roster, the settings.
+// The club's home: the star player on the floor, the roster, the settings.
 #pragma once
 
 #include "engine/skeleton.h"
 #include "foundation/basic_layer.h"
 #include "foundation/basic_scene.h"
 
-class FirstScene : public BasicScene {
+class ClubScene : public BasicScene {
 public:
-    FirstScene();
+    ClubScene();
 
 private:
     void showFigure();

@@ -1,4 +1,4 @@
-// Backgrounds: the arena, the town, the locker room and the map.
+// The arena as a background: seen from the floor, on the evening of a match.
 #include <algorithm>
 #include <cmath>
 
@@ -78,7 +78,6 @@ void truss(Canvas& canvas, double y, double bow, const Colour& colour)
     canvas.stroke(colour, 1.3);
 }
 
-// From the middle of the floor up to the stands, before a match in the evening.
 void arena(Canvas& canvas, const Wish& wish)
 {
     Dice dice(static_cast<std::uint64_t>(wish.number("seed", 7)));
@@ -130,9 +129,7 @@ void arena(Canvas& canvas, const Wish& wish)
 
 }
 
-std::vector<Kind> kinds::scenes()
+std::vector<Kind> kinds::arenas()
 {
-    return {
-        {"arena", 1136, 640, arena},
-    };
+    return {{"arena", 1136, 640, arena}};
 }

@@ -1,0 +1,49 @@
+// The whole game as its user has it before him: logged in and in the town, with a game server on the
+// loopback. For tests that open a screen and tap through it.
+#pragma once
+
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+#include "app/wiring.h"
+#include "core/files.h"
+#include "engine/widget.h"
+#include "foundation/scene_manager.h"
+#include "foundation/support.h"
+#include "protocol/network.h"
+#include "server/game_server.h"
+
+class TownTest : public StageTest {
+protected:
+    TownTest()
+    {
+        files::start(BUILD_DIR "/kit", folder);
+        app::start("127.0.0.1", server.port());
+        frames(2);
+        look("login");
+        tapOn("Button_Enter");
+        pass(2);
+    }
+
+    void TearDown() override
+    {
+        cNetwork::closeConnection();
+        SceneManager::reset();
+        StageTest::TearDown();
+        std::filesystem::remove_all(folder);
+    }
+
+    static std::string text(std::string_view name) { return stage::runningScene()->get<Widget>(name).text(); }
+
+    // Leaves a picture in the folder that PICTURES names, for whoever wants to see the screen.
+    static void look(const std::string& name)
+    {
+        if (const char* const pictures = std::getenv("PICTURES"))
+            stage::savePicture(std::string(pictures) + "/" + name + ".png");
+    }
+
+    const std::string folder = testing::TempDir() + "town_" + std::to_string(getpid());
+    GameServer server{{PROJECT_DIR "/server/replies", BUILD_DIR "/kit"}};
+};
