@@ -1,7 +1,11 @@
 // What a frame costs with 1,000 nodes on stage: an idle one, and one that has to be drawn anew.
+#include <cstdint>
+#include <vector>
+
 #include <benchmark/benchmark.h>
 
 #include "engine/painter.h"
+#include "engine/sprite.h"
 #include "engine/stage.h"
 
 namespace {
@@ -43,6 +47,28 @@ void idleFrame(benchmark::State& state)
     stage::close();
 }
 BENCHMARK(idleFrame)->Unit(benchmark::kMicrosecond);
+
+// The same when every frame has to be drawn, with a picture in each of the 1,000 nodes.
+void redrawnFrame(benchmark::State& state)
+{
+    stage::open({.headless = true});
+    const std::vector<std::uint8_t> pixels(20 * 20 * 4, 255);
+    Picture picture;
+    picture.texture = textures::fromPixels(20, 20, pixels.data());
+    picture.texels = {{0, 0}, {20, 20}};
+    picture.original = {20, 20};
+    const auto scene = std::make_shared<Scene>();
+    for (int i = 0; i < 1000; ++i)
+        scene->make<Sprite>(picture).setPosition(i % 40 * 24, i / 40 * 25);
+    stage::replace(scene);
+    stage::frame();
+    for (auto _ : state) {
+        stage::invalidate();
+        stage::frame();
+    }
+    stage::close();
+}
+BENCHMARK(redrawnFrame)->Unit(benchmark::kMicrosecond);
 
 void walkOverTheTree(benchmark::State& state)
 {
