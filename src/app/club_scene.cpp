@@ -1,18 +1,25 @@
 #include "app/club_scene.h"
 
 #include "app/backdrop.h"
-#include "core/files.h"
 #include "core/text.h"
-#include "engine/audio.h"
 #include "engine/button.h"
 #include "engine/edit_box.h"
 #include "engine/text_label.h"
+#include "foundation/game_save.h"
 #include "foundation/scene_manager.h"
+#include "foundation/sound_manager.h"
 
 namespace {
 
-constexpr std::string_view music = "ingame_1.mp3";
 constexpr std::string_view idleClip = "Dribble";
+constexpr soundManager::Sound playRefused{"error.wav"}, playAccepted{"success.wav"};
+
+void switchMusic(bool on)
+{
+    cGameSave::settings().bMusic = on;
+    cGameSave::save_record();
+    on ? soundManager::playMainBGMusic() : soundManager::stopBackgroundMusic();
+}
 
 }
 
@@ -26,10 +33,10 @@ ClubScene::ClubScene()
     layout->get<Button>("Button_Pass").onTap([this] { playOnce("Pass"); });
     layout->get<Button>("Button_Rename").onTap([this] { rename(); });
     auto& musicBox = layout->get<CheckBox>("CheckBox_Music");
-    musicBox.onChange([this](bool on) { switchMusic(on); });
+    musicBox.setChecked(cGameSave::settings().bMusic);
+    musicBox.onChange(switchMusic);
     layout->get<Button>("Button_Town").onTap([] { SceneManager::tranforScene(scene_mode::main); });
     showFigure();
-    switchMusic(musicBox.checked());
 }
 
 void ClubScene::showFigure()
@@ -46,7 +53,7 @@ void ClubScene::showFigure()
 
 void ClubScene::playOnce(std::string_view clip)
 {
-    audio::play("bounce.wav");
+    soundManager::playSound_Ball_bounce();
     figure->play(clip, false);
 }
 
@@ -56,16 +63,8 @@ void ClubScene::rename()
     box.endInput();
     const std::string name(text::trim(box.text()));
     if (name.empty())
-        return audio::play("error.wav");
+        return playRefused();
     setText(layout->get<TextLabel>("Text_Club"), name);
     box.setText("");
-    audio::play("success.wav");
-}
-
-void ClubScene::switchMusic(bool on)
-{
-    if (!on)
-        audio::stopMusic();
-    else if (const auto file = files::fullPath(music))
-        audio::playMusic(*file);
+    playAccepted();
 }

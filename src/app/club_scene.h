@@ -13,7 +13,6 @@ private:
     void showFigure();
     void playOnce(std::string_view clip);
     void rename();
-    void switchMusic(bool on);
 
     BasicLayer* layout;         // a child
     Skeleton* figure = nullptr; // a child of the layout

@@ -38,10 +38,7 @@ void showClock()
 
 void celebrate()
 {
-    const auto effect = cFX::createTeamUpgrade();
-    const Size screen = stage::visibleSize();
-    effect->setPosition(screen.width / 2, screen.height / 2);
-    stage::runningScene()->add(effect, rewardOrder);
+    cFX::inMiddle(*stage::runningScene(), cFX::createTeamUpgrade(), {}, rewardOrder);
 }
 
 }

@@ -10,7 +10,9 @@
 #include "app/wiring.h"
 #include "core/files.h"
 #include "engine/widget.h"
+#include "foundation/game_save.h"
 #include "foundation/scene_manager.h"
+#include "foundation/sound_manager.h"
 #include "foundation/support.h"
 #include "protocol/network.h"
 #include "server/game_server.h"
@@ -20,6 +22,7 @@ protected:
     TownTest()
     {
         files::start(BUILD_DIR "/kit", folder);
+        cGameSave::reload(); // not what the last test has set
         app::start("127.0.0.1", server.port());
         frames(2);
         look("login");
@@ -31,6 +34,7 @@ protected:
     {
         cNetwork::closeConnection();
         SceneManager::reset();
+        soundManager::reset();
         StageTest::TearDown();
         std::filesystem::remove_all(folder);
     }

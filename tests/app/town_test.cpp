@@ -1,5 +1,6 @@
 // From the login to the town and through what it offers, against a game server on the loopback.
 #include "app/support.h"
+#include "engine/audio.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "match/simulation/match_report.h"
@@ -56,6 +57,18 @@ TEST_F(TownTest, TheClubAndTheTownLeadToEachOther)
     tapOn("Button_Town");
     pass(1);
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+}
+
+TEST_F(TownTest, MusicThatWasSwitchedOffStaysOff)
+{
+    EXPECT_TRUE(audio::musicPlaying());
+    tapOn("Button_Club");
+    pass(1);
+    tapOn("CheckBox_Music");
+    EXPECT_FALSE(audio::musicPlaying());
+    tapOn("Button_Town");
+    pass(1);
+    EXPECT_FALSE(audio::musicPlaying());
 }
 
 TEST_F(TownTest, MatchesAreDecidedByTheGamesTables)
