@@ -188,10 +188,11 @@ constexpr Field placeholderField[]
     = {{"placeholder", [](Making& made, const Value& value) { made.text = textIn(value); }}};
 
 // Shows a missing picture's substitute or nothing; the log has said so by then.
-template <class Kind> void showPicture(Making& made, const Value& value)
+template <class Kind, bool (Kind::*show)(std::string_view, From) = &Kind::setPicture>
+void showPicture(Making& made, const Value& value)
 {
     const Source source = sourceIn(value);
-    made.as<Kind>().setPicture(source.name, source.from);
+    (made.as<Kind>().*show)(source.name, source.from);
 }
 
 template <Button::State state> void showState(Making& made, const Value& value)
@@ -243,20 +244,12 @@ constexpr Field buttonFields[] = {
 };
 
 constexpr Field checkBoxFields[] = {
-    {"mark",
-        [](Making& made, const Value& value) {
-            const Source source = sourceIn(value);
-            made.as<CheckBox>().setMark(source.name, source.from);
-        }},
+    {"mark", showPicture<CheckBox, &CheckBox::setMark>},
     {"checked", [](Making& made, const Value& value) { made.as<CheckBox>().setChecked(truthIn(value)); }},
 };
 
 constexpr Field editBoxFields[] = {
-    {"picture",
-        [](Making& made, const Value& value) {
-            const Source source = sourceIn(value);
-            made.as<EditBox>().setBackground(source.name, source.from);
-        }},
+    {"picture", showPicture<EditBox, &EditBox::setBackground>},
     {"insets", sliceNine<EditBox>},
     {"placeholder",
         [](Making& made, const Value& value) { made.as<EditBox>().setPlaceholder(textIn(value)); }},
@@ -294,16 +287,8 @@ constexpr Field progressFields[] = {
 };
 
 constexpr Field sliderFields[] = {
-    {"bar",
-        [](Making& made, const Value& value) {
-            const Source source = sourceIn(value);
-            made.as<Slider>().setBar(source.name, source.from);
-        }},
-    {"knob",
-        [](Making& made, const Value& value) {
-            const Source source = sourceIn(value);
-            made.as<Slider>().setKnob(source.name, source.from);
-        }},
+    {"bar", showPicture<Slider, &Slider::setBar>},
+    {"knob", showPicture<Slider, &Slider::setKnob>},
     {"insets", [](Making& made, const Value& value) { made.as<Slider>().setBarInsets(insetsIn(value)); }},
     {"knobInsets",
         [](Making& made, const Value& value) { made.as<Slider>().setKnobInsets(insetsIn(value)); }},

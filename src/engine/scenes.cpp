@@ -230,12 +230,8 @@ std::vector<Node*> touchRoots()
 
 bool fadesOut(const Node& node)
 {
-    if (!state().fade)
-        return false;
-    const Node* root = &node;
-    while (root->parent())
-        root = root->parent();
-    return root == state().fade->outgoing.get();
+    const std::optional<Fade>& fade = state().fade;
+    return fade && fade->outgoing && StageAccess::isWithin(node, *fade->outgoing);
 }
 
 void closeAll()

@@ -216,6 +216,8 @@ void syncTeam(
         return;
     }
     Seats& seats = state.serverMatch.at(t);
+    if (seats.empty()) // there is no match
+        return;
     if (serverDecided && record.subs)
         for (const simulation::Substitution& pair : (*record.subs)[t])
             std::swap(seats.at(static_cast<std::size_t>(pair.out) - 1),

@@ -61,14 +61,9 @@ double blockChance(const Player& shooter, const Player& defender)
     return 1 - average / effectiveValue(defender, Attribute::block);
 }
 
-const FiveNumbers& reboundWeights(const Tables& tables)
-{
-    return needed(tables.reboundWeights, formulaFile, "COE_REBOUND");
-}
-
 FiveNumbers reboundShares(const Team& team, const Tables& tables)
 {
-    const FiveNumbers& weights = reboundWeights(tables);
+    const FiveNumbers& weights = needed(tables.reboundWeights, formulaFile, "COE_REBOUND");
     FiveNumbers shares{};
     for (std::size_t i = 0; i < 5; ++i)
         shares[i] = effectiveValue(*team.players[i], Attribute::rebound) * weights[i];

@@ -135,6 +135,11 @@ TEST_F(MatchReport, SeatsTheCourtByTheReportOfTheServer)
     EXPECT_EQ(court.actors[1].place_, std::pair(0.0, -1600.0));
     EXPECT_FALSE(court.actors[1].hasBall);
     EXPECT_THAT(court.panels, ElementsAre(1, 2, 3, 4, 5));
+
+    match_report::reset();
+    court.seats.clear();
+    match_report::syncTeam(court, true, turn);
+    EXPECT_TRUE(court.seats.empty()) << "there is no match";
 }
 
 }
