@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "core/clock.h"
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/layout.h"
+#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 
@@ -58,7 +58,7 @@ std::shared_ptr<Sprite> BasicLayer::replaceSpriteWithPicName(Widget& widget, std
 
 std::string BasicLayer::getTimeDurationInHours(double startSeconds)
 {
-    const double seconds = double(clocks::microseconds()) / 1e6 - startSeconds;
+    const double seconds = Global_Config::getCurrentTimeInSecs() - startSeconds;
     const std::string hours = text::number(std::max(seconds, 0.0) / 3600);
     if (hours.find('e') != std::string::npos)
         return "0.0"; // moments ago, written with an exponent

@@ -4,6 +4,7 @@
 
 #include "core/log.h"
 #include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -16,14 +17,6 @@ bool enough(double held, double cost, std::string_view textWhenShort)
         return true;
     mylib::showAlert(global_data::game_text[textWhenShort]["TEXT"].text());
     return false;
-}
-
-Value spentOf(const Value& spent, const Value& item)
-{
-    for (const Value& record : spent)
-        if (record["item_template_id"].number() == item.number())
-            return record["item_count"];
-    return {};
 }
 
 }
@@ -69,7 +62,8 @@ void updateItemInfoRes(const Value& spent)
     const Value items = kept["item_info_vec"];
     for (std::size_t place = 1; place <= items.size();) {
         const Value item = items.at(place);
-        const Value count = spentOf(spent, item["item_template_id"]);
+        const Value count
+            = Global_Config::getTableCell(spent, "item_template_id", item["item_template_id"])["item_count"];
         if (!count.isNone())
             item.set("item_count", item["item_count"].number() - count.number());
         if (!count.isNone() && item["item_count"].number() <= 0)

@@ -13,6 +13,8 @@
 
 namespace {
 
+using global_data::atLevel;
+
 constexpr double sacredType = 7; // of equipment; ordinary pieces have lower ones
 constexpr std::size_t starters = 5;
 constexpr double fullTeamEnergy = 200; // of each player, when a whole lineup is refilled
@@ -36,16 +38,6 @@ double badgePower(const Value& player, const simulation::PowerWeights& weights)
             sum += global_data::mvp_buff[badge][attribute].number();
         return sum;
     }));
-}
-
-// What the table gives for the first place at which it lists the level.
-Value atLevel(const Value& row, std::string_view column, double level)
-{
-    const Value levels = row["str_lv"];
-    for (std::size_t place = 1; place <= levels.size(); ++place)
-        if (levels.at(place).number() == level)
-            return row[column].at(place);
-    return {};
 }
 
 double pieceOfEquipmentPower(const Value& piece, const simulation::PowerWeights& weights)

@@ -7,6 +7,8 @@
 
 namespace {
 
+using global_data::atLevel, global_data::Listed;
+
 struct Attribute {
     std::string_view name, base, perLevel;
     std::string_view percentage; // of sacred equipment
@@ -26,21 +28,6 @@ constexpr std::array<Attribute, 10> attributes{{
     {"全属性", "disturb", "value", "dribble_percentage"},
 }};
 
-enum class Listed { first, last }; // which one counts of a level that a table has twice
-
-double atLevel(const Value& row, std::string_view column, int level, Listed counts)
-{
-    const Value levels = row["str_lv"];
-    double found = 0;
-    for (std::size_t n = 1; n <= levels.size(); ++n)
-        if (levels.at(n).number() == level) {
-            found = row[column].at(n).number();
-            if (counts == Listed::first)
-                break;
-        }
-    return found;
-}
-
 // How much there is beyond the base, and whether it is told.
 struct Gain {
     double amount;
@@ -51,10 +38,10 @@ Gain sacredGain(const Value& row, const Attribute& attribute, int level, int ref
 {
     const std::string grade = row["grade"].text();
     const double strengthening
-        = atLevel(global_data::god_strength[grade], "strength_value_total", level, Listed::last);
+        = atLevel(global_data::god_strength[grade], "strength_value_total", level, Listed::last).number();
     // Here the refinement adds to the piece's own share; in the combat power it replaces it.
     const double share = row[attribute.percentage].number()
-        + atLevel(global_data::god_refine[grade], "refine_value_total", refinement, Listed::first);
+        + atLevel(global_data::god_refine[grade], "refine_value_total", refinement).number();
     const double strengthened = row[attribute.base].number() + strengthening;
     return {strengthening + std::floor(strengthened * share), level > 0 || share > 0};
 }

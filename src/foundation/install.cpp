@@ -1,5 +1,8 @@
 #include "foundation/install.h"
 
+#include <bit>
+
+#include "core/random.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/global_config.h"
@@ -20,4 +23,5 @@ void foundation::install()
     IconManager::install();
     Global_Config::install();
     match_report::setTableSource(global_data::matchTables);
+    match_report::setCosmeticRandom([](double seed) { chance::seed(std::bit_cast<std::uint64_t>(seed)); });
 }

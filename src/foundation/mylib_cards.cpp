@@ -56,13 +56,14 @@ std::shared_ptr<Widget> prepare()
     return card;
 }
 
-std::shared_ptr<Widget>& prepared()
-{
-    static std::shared_ptr<Widget> card;
-    static const bool registered = (files::onForget([] { card.reset(); }), true);
-    static_cast<void>(registered);
-    return card;
-}
+struct Prepared {
+    std::shared_ptr<Widget> card;
+
+    Prepared()
+    {
+        files::onForget([this] { card.reset(); });
+    }
+};
 
 }
 
@@ -78,9 +79,10 @@ void preHandleNodeWidgetPlayerCenter()
 
 std::shared_ptr<Widget> getNodeWidgetPlayerCenter()
 {
-    if (!prepared())
-        prepared() = prepare();
-    return prepared();
+    static Prepared& prepared = *new Prepared;
+    if (!prepared.card)
+        prepared.card = prepare();
+    return prepared.card;
 }
 
 }

@@ -139,7 +139,7 @@ void clippingcircleShader(Widget& image, std::string_view program)
     image.setProgram(programs::get(program));
 }
 
-void recursiveSetWidgetOpacity(Widget& widget, int opacity)
+void recursiveSetWidgetOpacity(Node& widget, int opacity)
 {
     widget.setSubtreeOpacity(opacity);
 }

@@ -24,18 +24,20 @@ constexpr std::array<Columns, 3> attributeColumns{{{12, 65}, {130, 183}, {245, 2
 
 struct Attribute {
     std::string_view caption, column;
+    double gap = 0; // more than usual, before the value
 };
 constexpr std::array<Attribute, 9> attributesOfPlayers{
     {{"篮板", "rebound"}, {"扣篮", "dunk"}, {"干扰", "disturb"}, {"抢断", "steal"}, {"盖帽", "block"},
-        {"2分", "point2"}, {"3分", "point3"}, {"传球", "pass"}, {"控球", "dribble"}}};
+        {"2分", "point2"}, {"3分", "point3"}, {"传球", "pass", 2}, {"控球", "dribble"}}};
 constexpr std::array<Attribute, 9> attributesOfEquipment{
     {{"篮板", "rebound"}, {"灌篮", "dunk"}, {"干扰", "disturb"}, {"抢断", "steal"}, {"盖帽", "block"},
         {"2分", "point2"}, {"3分", "point3"}, {"传球", "pass"}, {"运球", "dribble"}}};
 
-void showAttribute(Tip& tip, int place, std::string_view caption, const Value& value)
+void showAttribute(Tip& tip, int place, const Attribute& attribute, const Value& owner)
 {
-    tip.line(
-        firstAttributes + place / 3 * attributeRow, attributeColumns[std::size_t(place % 3)], caption, value);
+    Columns columns = attributeColumns[std::size_t(place % 3)];
+    columns.value += attribute.gap;
+    tip.line(firstAttributes + place / 3 * attributeRow, columns, attribute.caption, owner[attribute.column]);
 }
 
 // --- one function for each kind of thing
@@ -93,8 +95,8 @@ void createPlayerTips(Tip& tip, const Thing& player)
     tip.line(130, usual, "位置", second.empty() ? first : first + "/" + positionName(second));
     tip.line(165, usual, "工资", card["salary"]);
     int place = 0;
-    for (const auto& [caption, column] : attributesOfPlayers)
-        showAttribute(tip, place++, caption, card[column]);
+    for (const Attribute& attribute : attributesOfPlayers)
+        showAttribute(tip, place++, attribute, card);
 }
 
 void createBuffTips(Tip& tip, const Thing& buff)
@@ -135,8 +137,8 @@ double powerOfEquipment(const Value& row, double level)
 {
     constexpr double fullLevel = 10; // from here on the piece adds `act_value`
     double total = 0;
-    for (const auto& [caption, column] : attributesOfEquipment)
-        if (const double value = row[column].number(); value > 0)
+    for (const Attribute& attribute : attributesOfEquipment)
+        if (const double value = row[attribute.column].number(); value > 0)
             total += value + level * row["value"].number()
                 + (level >= fullLevel ? row["act_value"].number() : 0);
     return std::floor(total / 9 * 2.5);
@@ -165,9 +167,9 @@ void createEquipTips(Tip& tip, const Thing& piece)
     tip.line(130, usual, "部位", usualPart ? Value(parts[std::size_t(part) - 1]) : row["type"]);
     tip.line(165, usual, "战力", powerOfEquipment(row, level));
     int place = 0;
-    for (const auto& [caption, column] : attributesOfEquipment)
-        if (row[column].number() > 0)
-            showAttribute(tip, place++, caption, row[column]);
+    for (const Attribute& attribute : attributesOfEquipment)
+        if (row[attribute.column].number() > 0)
+            showAttribute(tip, place++, attribute, row);
 }
 
 void createPropTips(Tip& tip, const Thing& prop)
@@ -177,15 +179,6 @@ void createPropTips(Tip& tip, const Thing& prop)
     tip.open(150, forEquipment ? "道具详情可在【菜单】【装备】中查看" : "道具详情可在【菜单】【道具】中查看");
     tip.title(usual, "道具", prop.row["NAME"], IconManager::equipColor(prop.row["QUALITY"].integer()));
     tip.paragraph(110, prop.row["DESCRIBE"].text());
-}
-
-void createCounsellorTips(Tip& tip, const Thing& skill)
-{
-    const Value learned = SceneManager::getKeepData("MilitarySkillInfoRes")[skill.id];
-    tip.open(130, "道具详情可在【训练营】建筑中查看");
-    tip.title({12, 90}, "军师技", skill.row["NAME"]);
-    tip.title({220, 290}, "等级", levelOr(0, learned));
-    tip.paragraph(82, skill.row["REMARK"].text());
 }
 
 void openTacticsCard(Tip&, const Thing& tactic)
@@ -217,7 +210,6 @@ void describe(Tip& tip, double id, const Value& subId)
         Kind{400001, 499999, global_data::item, createPropTips},
         Kind{500001, 599999, global_data::activeSkill_data, createActiveSkillTips},
         Kind{500001, 599999, global_data::item, createPropTips},
-        Kind{500001, 599999, global_data::military, createCounsellorTips},
     };
     for (const Kind& kind : kinds)
         if (id >= kind.first && id <= kind.last)

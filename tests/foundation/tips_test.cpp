@@ -105,8 +105,7 @@ TEST_F(TipsTest, FragmentsOfStrategistsSkillsAreItems)
 {
     EXPECT_THAT(explained(514011), IsSupersetOf({"道具", "空城计残卷"}));
     global_data::item.set("514011", {});
-    SceneManager::keepData("MilitarySkillInfoRes", {{"514011", {{"level", 3}}}});
-    EXPECT_THAT(explained(514011), IsSupersetOf({"军师技", "空城计", "3"}));
+    EXPECT_THAT(explained(514011), IsEmpty());
     EXPECT_THAT(explained(519999), IsEmpty());
 }
 

@@ -172,10 +172,10 @@ State loadAll()
 void derive(State& tables)
 {
     tables.fields = tables.all_data;
+    tables.player_only_data = tables.all_data[DATA::player_data].copy();
     mergeCampaignPlayers(tables);
     prepareForbiddenWords(tables.all_data[DATA::censor]["FORBIDDEN"]["TEXT"]);
     tables.avatar_data = tables.all_data[DATA::avatar]["1"];
-    tables.player_only_data = load_datafile("player_data.txt");
     // The server plays every match again and knows nothing of this device's skeletons.
     tables.matchTables = bindMatchTables(tables);
     restrictSkills(tables.all_data[DATA::active_skill]);

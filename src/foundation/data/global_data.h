@@ -54,6 +54,10 @@ inline constexpr std::array<std::string_view, 0> all_skill_pro_keys{};
 // Of the n-th purchase; beyond the table's rows it is the highest price in it.
 double diamondBuyingCost(double n, const Value& priceTable);
 
+// Some rows list levels in `str_lv`, and in other columns what belongs to each. None for other levels.
+enum class Listed { first, last }; // which one counts of a level that is there twice
+Value atLevel(const Value& row, std::string_view column, double level, Listed counts = Listed::first);
+
 struct ItemIcon {
     std::string image; // "" when there is none
     bool isPiece = false;

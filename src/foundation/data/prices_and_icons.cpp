@@ -55,6 +55,19 @@ double diamondBuyingCost(double n, const Value& priceTable)
     return highest;
 }
 
+Value atLevel(const Value& row, std::string_view column, double level, Listed counts)
+{
+    const Value levels = row["str_lv"];
+    Value found;
+    for (std::size_t place = 1; place <= levels.size(); ++place)
+        if (levels.at(place).number() == level) {
+            found = row[column].at(place);
+            if (counts == Listed::first)
+                break;
+        }
+    return found;
+}
+
 ItemIcon getItemIconByID(const Value& itemId)
 {
     return itemIcons() ? itemIcons()(itemId) : ItemIcon{};
