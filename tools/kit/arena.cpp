@@ -81,8 +81,8 @@ void truss(Canvas& canvas, double y, double bow, const Colour& colour)
 void arena(Canvas& canvas, const Wish& wish)
 {
     Dice dice(static_cast<std::uint64_t>(wish.number("seed", 7)));
-    const Colour night = wish.colour("colour", "night"), light = wish.colour("light", "ice"),
-                 warm = wish.colour("warm", "orange");
+    const Colour night = wish.colour("colour", "night"), light = style::colour("ice"),
+                 warm = style::colour("orange");
     const double w = wish.width, h = wish.height, horizon = std::round(h * 0.64);
     canvas.wash({{0, darker(night, 0.45)}, {0.3, darker(night, 0.05)}, {0.62, lighter(night, 0.12)},
         {1, darker(night, 0.2)}});
@@ -98,13 +98,12 @@ void arena(Canvas& canvas, const Wish& wish)
             0, h * 0.48);
     canvas.glow(w / 2, horizon * 0.82, w * 0.5, h * 0.3, light.alpha(0.22), 2, CAIRO_OPERATOR_ADD);
     truss(canvas, 36, 44, lighter(night, 0.2));
-    floor(canvas, horizon, wish.colour("wood", "wood"), dice);
+    floor(canvas, horizon, style::colour("wood"), dice);
     canvas.box(0, horizon - 24, w, 24)
         .paint({.fill = gradient(mix(night, warm, 0.75), mix(darker(night, 0.2), warm, 0.25)),
             .below = {{warm.alpha(0.6), 0, 0, 26}},
             .inside = {{lighter(warm, 0.7), 0, 1.8, 1}}});
-    if (!wish.value("plain").truth())
-        scoreCube(canvas, w / 2, 104, 1, night, light);
+    scoreCube(canvas, w / 2, 104, 1, night, light);
     const auto lamp = [&](int n) {
         return std::pair{w / 2 + n * w / 9.2, 50 + 44 * std::pow(2 * n / 9.2, 2)};
     };

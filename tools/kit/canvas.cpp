@@ -12,21 +12,9 @@ namespace {
 
 constexpr double pi = std::numbers::pi;
 
-struct FreePath {
-    void operator()(cairo_path_t* path) const { cairo_path_destroy(path); }
-};
-struct FreeSurface {
-    void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
-};
-struct FreeCairo {
-    void operator()(cairo_t* cairo) const { cairo_destroy(cairo); }
-};
-struct FreePattern {
-    void operator()(cairo_pattern_t* pattern) const { cairo_pattern_destroy(pattern); }
-};
-using PathPtr = std::unique_ptr<cairo_path_t, FreePath>;
-using SurfacePtr = std::unique_ptr<cairo_surface_t, FreeSurface>;
-using PatternPtr = std::unique_ptr<cairo_pattern_t, FreePattern>;
+using PathPtr = std::unique_ptr<cairo_path_t, FreeCairo>;
+using SurfacePtr = std::unique_ptr<cairo_surface_t, FreeCairo>;
+using PatternPtr = std::unique_ptr<cairo_pattern_t, FreeCairo>;
 
 void setColour(cairo_t* pen, const Colour& c)
 {

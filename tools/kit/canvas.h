@@ -44,13 +44,19 @@ struct Box {
     double x = 0, y = 0, width = 0, height = 0;
 };
 
-enum class Align { left, centre, right };
+enum class Align { left, centre };
 
 struct Font {
     double size = 24;
-    bool regular = false; // bold otherwise
-    double slant = 0;     // share of the height by which the top leans to the right
-    double spacing = 0;   // between letters
+    double slant = 0;   // share of the height by which the top leans to the right
+    double spacing = 0; // between letters
+};
+
+struct FreeCairo {
+    void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+    void operator()(cairo_t* cairo) const { cairo_destroy(cairo); }
+    void operator()(cairo_path_t* path) const { cairo_path_destroy(path); }
+    void operator()(cairo_pattern_t* pattern) const { cairo_pattern_destroy(pattern); }
 };
 
 class Canvas {
@@ -101,12 +107,8 @@ public:
     void stencil(const Canvas& shape, double x, double y, const std::vector<Stop>& stops);
 
 private:
-    struct Free {
-        void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
-        void operator()(cairo_t* cairo) const { cairo_destroy(cairo); }
-    };
-    std::unique_ptr<cairo_surface_t, Free> surface;
-    std::unique_ptr<cairo_t, Free> context;
+    std::unique_ptr<cairo_surface_t, FreeCairo> surface;
+    std::unique_ptr<cairo_t, FreeCairo> context;
 };
 
 class Canvas::Keep {

@@ -24,11 +24,14 @@ State stateOf(const Wish& wish)
 // The thickness of a key seen from slightly above: its side shows below the face, less of it when pressed.
 struct KeyShape {
     double x, y, width, height, radius, side;
+
+    double sunk(State state) const { return state == State::pressed ? std::ceil(side * 0.6) : 0; }
+    double middle(State state) const { return y + sunk(state) + (height - side) / 2; } // of the face
 };
 
 void key(Canvas& canvas, const KeyShape& shape, const Colour& colour, State state)
 {
-    const double sunk = state == State::pressed ? std::ceil(shape.side * 0.6) : 0;
+    const double sunk = shape.sunk(state);
     const Colour face = state == State::pressed ? darker(colour, 0.1) : colour;
     canvas.box(shape.x, shape.y + sunk, shape.width, shape.height - sunk, shape.radius)
         .paint({.fill = gradient(darker(colour, 0.32), darker(colour, 0.45)),
@@ -60,10 +63,9 @@ void button(Canvas& canvas, const Wish& wish)
     const Colour colour = keyColour(wish, state);
     key(canvas, shape, colour, state);
     if (wish.has("text")) {
-        const double size = wish.number("font", std::round(std::min(wish.height * 0.46, 34.0)));
-        const double sunk = state == State::pressed ? std::ceil(side * 0.6) : 0;
+        const double size = std::round(std::min(wish.height * 0.46, 34.0));
         canvas
-            .text(wish.text("text"), wish.width / 2, shape.y + sunk + (shape.height - side) / 2,
+            .text(wish.text("text"), wish.width / 2, shape.middle(state),
                 {.size = size, .spacing = size * 0.08})
             .paint(style::caption(colour, size));
     }
@@ -107,8 +109,8 @@ void roundKey(Canvas& canvas, const Wish& wish)
     const KeyShape shape{
         (wish.width - size) / 2 + 3, 2.5, size - 6, size - 6.5, wish.number("radius", size), side};
     key(canvas, shape, colour, state);
-    const double sunk = state == State::pressed ? std::ceil(side * 0.6) : 0, reach = size * 0.2;
-    canvas.move(wish.width / 2, shape.y + sunk + (shape.height - side) / 2);
+    const double reach = size * 0.2;
+    canvas.move(wish.width / 2, shape.middle(state));
     canvas.scale(reach, reach);
     sign(canvas, wish.text("sign", "close"));
     canvas.paint({.fill = gradient(white, mix(white, colour, 0.14)),
@@ -212,7 +214,7 @@ void tab(Canvas& canvas, const Wish& wish)
         .inside
         = {{white.alpha(selected ? 0.9 : 0.3), 0, 1.4, 0.8}, {lighter(colour, 0.4).alpha(0.3), 0, 0, 5}}});
     if (wish.has("text")) {
-        const double size = wish.number("font", std::round(wish.height * 0.44));
+        const double size = std::round(wish.height * 0.44);
         canvas.text(wish.text("text"), wish.width / 2, wish.height / 2 + (selected ? 0 : 2), {.size = size})
             .paint(style::caption(colour, size));
     }
@@ -253,8 +255,7 @@ void mark(Canvas& canvas, const Wish& wish)
 void digits(Canvas& canvas, const Wish& wish)
 {
     const std::string text = wish.text("text", "0123456789");
-    const double cell = wish.width / static_cast<double>(text.size()),
-                 size = wish.number("font", wish.height * 0.98);
+    const double cell = wish.width / static_cast<double>(text.size()), size = wish.height * 0.98;
     const Colour colour = wish.colour("colour", "gold");
     for (std::size_t n = 0; n < text.size(); ++n)
         canvas.text(text.substr(n, 1), cell * (static_cast<double>(n) + 0.5), wish.height / 2, {.size = size})
@@ -265,8 +266,7 @@ void digits(Canvas& canvas, const Wish& wish)
 void words(Canvas& canvas, const Wish& wish)
 {
     const std::string text = wish.text("text", "新");
-    Font font{
-        .size = wish.number("font", wish.height * 0.72), .slant = wish.number("slant", 0.14), .spacing = 1};
+    Font font{.size = wish.number("font", wish.height * 0.72), .slant = 0.14, .spacing = 1};
     const double room = wish.width - font.size * 0.4, needed = textWidth(text, font);
     if (needed > room)
         font.size *= room / needed;

@@ -31,8 +31,7 @@ struct Pose {
     std::array<double, 2> leftLeg{-8, -4}; // thigh and shin
     std::array<double, 2> rightLeg{8, 4};
     double lift = 0; // of the hips: below 0 he crouches, above he jumps
-    enum class Ball { none, left, right, both, floor } ball = Ball::none;
-    bool armsInFront = true;
+    enum class Ball { none, right, floor } ball = Ball::none;
 };
 
 using Ball = Pose::Ball;
@@ -145,6 +144,15 @@ Look flesh(const Colour& colour)
             {rimLight.alpha(0.55), -1.6, 0, 1.6}}};
 }
 
+// Just the outline of a shape, or all but that.
+Look layerOf(Look look, bool outline)
+{
+    if (outline)
+        return {.fill = gradient(look.line), .line = look.line, .lineWidth = look.lineWidth};
+    look.lineWidth = 0;
+    return look;
+}
+
 // Shapes that belong together get one outline around all of them, and no seams at the joints.
 class Group {
 public:
@@ -167,13 +175,7 @@ public:
                 canvas.turn(-part.angle);
                 canvas.scale(part.mirror, 1);
                 part.shape();
-                Look look = part.look;
-                look.lineWidth = 0;
-                if (outline)
-                    look = {.fill = gradient(part.look.line),
-                        .line = part.look.line,
-                        .lineWidth = part.look.lineWidth};
-                canvas.paint(look);
+                canvas.paint(layerOf(part.look, outline));
             }
     }
 
@@ -215,6 +217,22 @@ void hand(Canvas& canvas, bool fist)
                     "28L7.6 17 14 11Q17 6 12 5.5L8 8 7-4Z");
 }
 
+void upperArmShape(Canvas& canvas, const Person& p)
+{
+    muscle(canvas, upperArm, {14 + p.bulk, 13.6 + p.bulk, 9});
+}
+
+void forearmShape(Canvas& canvas)
+{
+    muscle(canvas, forearm, {9, 10.8, 6});
+}
+
+// Where the muscles of the upper arm meet.
+void armLines(Canvas& canvas, const Person& p)
+{
+    canvas.path("M-13 20C-6 24 2 22 6 14M3 30C6 38 5 46 2 52").stroke(darker(p.skin, 0.4).alpha(0.5), 1.6);
+}
+
 void arm(Canvas& canvas, const Person& p, Point shoulder, const std::array<double, 2>& bones, double side,
     bool fist)
 {
@@ -224,24 +242,15 @@ void arm(Canvas& canvas, const Person& p, Point shoulder, const std::array<doubl
     group.add(
         along(elbow, bones[1], forearm + 3), bones[1], -side, [&] { hand(canvas, fist); }, skin);
     group.add(
-        elbow, bones[1], -side,
-        [&] {
-            muscle(canvas, forearm, {9, 10.8, 6});
-        },
-        skin);
+        elbow, bones[1], -side, [&] { forearmShape(canvas); }, skin);
     group.add(
-        shoulder, bones[0], -side,
-        [&] {
-            muscle(canvas, upperArm, {14 + p.bulk, 13.6 + p.bulk, 9});
-        },
-        skin);
+        shoulder, bones[0], -side, [&] { upperArmShape(canvas, p); }, skin);
     group.paint();
-    // Where the muscles meet.
     const Canvas::Keep state = canvas.keep();
     canvas.move(shoulder.x, shoulder.y);
     canvas.turn(-bones[0]);
     canvas.scale(-side, 1);
-    canvas.path("M-13 20C-6 24 2 22 6 14M3 30C6 38 5 46 2 52").stroke(darker(p.skin, 0.4).alpha(0.5), 1.6);
+    armLines(canvas, p);
 }
 
 void shoe(Canvas& canvas, const Person& p, Point ankle, double side, double tilt)
@@ -257,30 +266,54 @@ void shoe(Canvas& canvas, const Person& p, Point ankle, double side, double tilt
     canvas.path("M9-6L15-9M11 0L18-3M15 5L22 2").stroke(white, 2.4);
 }
 
+void thighShape(Canvas& canvas)
+{
+    muscle(canvas, thigh, {17, 19, 12});
+}
+
+void shinShape(Canvas& canvas)
+{
+    muscle(canvas, shin, {11.5, 14, 7});
+}
+
+void sockShape(Canvas& canvas)
+{
+    canvas.path("M-10.4 0C-5 2 5 2 10.4 0L8.6 36H-8.6Z");
+}
+
 void leg(Canvas& canvas, const Person& p, Point hip, const std::array<double, 2>& bones, double side)
 {
     const Point knee = along(hip, bones[0], thigh), ankle = along(knee, bones[1], shin);
     const Look skin = flesh(p.skin);
     Group group(canvas);
     group.add(
-        knee, bones[1], -side,
-        [&] {
-            muscle(canvas, shin, {11.5, 14, 7});
-        },
-        skin);
+        knee, bones[1], -side, [&] { shinShape(canvas); }, skin);
     group.add(
-        hip, bones[0], -side,
-        [&] {
-            muscle(canvas, thigh, {17, 19, 12});
-        },
-        skin);
+        hip, bones[0], -side, [&] { thighShape(canvas); }, skin);
     group.paint();
     Group sock(canvas);
     sock.add(
-        along(knee, bones[1], shin * 0.62), bones[1], 1,
-        [&] { canvas.path("M-10.4 0C-5 2 5 2 10.4 0L8.6 36H-8.6Z"); }, cloth(white));
+        along(knee, bones[1], shin * 0.62), bones[1], 1, [&] { sockShape(canvas); }, cloth(white));
     sock.paint();
     shoe(canvas, p, ankle, side, std::clamp(-bones[1] * side * 0.8, -40.0, 40.0));
+}
+
+void trouserShape(Canvas& canvas)
+{
+    canvas.path("M-20-6C-23 18-25 42-27 64-14 71 14 71 25 64 24 42 21 18 19-6Z");
+}
+
+void trouserTrim(Canvas& canvas, const Person& p)
+{
+    trouserShape(canvas);
+    canvas.clip();
+    canvas.path("M-28 56C-14 63 14 63 26 56V72H-28Z").fill(p.second);
+    canvas.path("M-30 6L-15 6-16 70-30 70Z").fill(p.second);
+}
+
+void seatShape(Canvas& canvas)
+{
+    canvas.path("M-36-14H36C40 4 36 18 24 24 10 32-10 32-24 24-36 18-40 4-36-14Z");
 }
 
 // The legs of the shorts hang loose, wider below; the seat joins them.
@@ -288,23 +321,19 @@ void shorts(Canvas& canvas, const Person& p, Point hips, const Pose& pose)
 {
     const Look fabric = cloth(p.main);
     Group group(canvas);
-    const auto shape = [&] { canvas.path("M-20-6C-23 18-25 42-27 64-14 71 14 71 25 64 24 42 21 18 19-6Z"); };
     for (const double side : {-1.0, 1.0})
-        group.add({hips.x + side * hipWidth, hips.y}, side < 0 ? pose.leftLeg[0] : pose.rightLeg[0], -side,
-            shape, fabric);
+        group.add(
+            {hips.x + side * hipWidth, hips.y}, side < 0 ? pose.leftLeg[0] : pose.rightLeg[0], -side,
+            [&] { trouserShape(canvas); }, fabric);
     group.add(
-        hips, 0, 1, [&] { canvas.path("M-36-14H36C40 4 36 18 24 24 10 32-10 32-24 24-36 18-40 4-36-14Z"); },
-        fabric);
+        hips, 0, 1, [&] { seatShape(canvas); }, fabric);
     group.paint();
     for (const double side : {-1.0, 1.0}) {
         const Canvas::Keep state = canvas.keep();
         canvas.move(hips.x + side * hipWidth, hips.y);
         canvas.turn(-(side < 0 ? pose.leftLeg[0] : pose.rightLeg[0]));
         canvas.scale(-side, 1);
-        shape();
-        canvas.clip();
-        canvas.path("M-28 56C-14 63 14 63 26 56V72H-28Z").fill(p.second);
-        canvas.path("M-30 6L-15 6-16 70-30 70Z").fill(p.second);
+        trouserTrim(canvas, p);
     }
     canvas.path("M" + text::number(hips.x) + ' ' + text::number(hips.y + 18) + "c-1 6-1 10 0 16")
         .stroke(darker(p.main, 0.5).alpha(0.6), 2);
@@ -445,49 +474,19 @@ struct Part {
 std::vector<Part> partsOf(const Person& p)
 {
     const Look skin = flesh(p.skin), fabric = cloth(p.main);
-    const auto trouser
-        = [](Canvas& c) { c.path("M-20-6C-23 18-25 42-27 64-14 71 14 71 25 64 24 42 21 18 19-6Z"); };
     return {
-        {"upper-arm",
-            [&p](Canvas& c) {
-                muscle(c, upperArm, {14 + p.bulk, 13.6 + p.bulk, 9});
-            },
-            skin,
-            [&p](Canvas& c) {
-                c.path("M-13 20C-6 24 2 22 6 14M3 30C6 38 5 46 2 52")
-                    .stroke(darker(p.skin, 0.4).alpha(0.5), 1.6);
-            }},
-        {"forearm",
-            [](Canvas& c) {
-                muscle(c, forearm, {9, 10.8, 6});
-            },
-            skin},
+        {"upper-arm", [&p](Canvas& c) { upperArmShape(c, p); }, skin, [&p](Canvas& c) { armLines(c, p); }},
+        {"forearm", forearmShape, skin},
         {"hand", [](Canvas& c) { hand(c, false); }, skin},
-        {"fist", [](Canvas& c) { hand(c, true); }, skin},
-        {"thigh",
-            [](Canvas& c) {
-                muscle(c, thigh, {17, 19, 12});
-            },
-            skin},
-        {"shin",
-            [](Canvas& c) {
-                muscle(c, shin, {11.5, 14, 7});
-            },
-            skin},
-        {"sock", [](Canvas& c) { c.path("M-10.4 0C-5 2 5 2 10.4 0L8.6 36H-8.6Z"); }, cloth(white)},
+        {"thigh", thighShape, skin},
+        {"shin", shinShape, skin},
+        {"sock", sockShape, cloth(white)},
         {"shoe", {}, {},
             [&p](Canvas& c) {
                 shoe(c, p, {0, 0}, 1, 0);
             }},
-        {"trouser", trouser, fabric,
-            [&p, trouser](Canvas& c) {
-                trouser(c);
-                c.clip();
-                c.path("M-28 56C-14 63 14 63 26 56V72H-28Z").fill(p.second);
-                c.path("M-30 6L-15 6-16 70-30 70Z").fill(p.second);
-            }},
-        {"seat", [](Canvas& c) { c.path("M-36-14H36C40 4 36 18 24 24 10 32-10 32-24 24-36 18-40 4-36-14Z"); },
-            fabric},
+        {"trouser", trouserShape, fabric, [&p](Canvas& c) { trouserTrim(c, p); }},
+        {"seat", seatShape, fabric},
         {"shoulders", {}, {}, [&p](Canvas& c) { shoulders(c, p); }},
         {"vest", {}, {}, [&p](Canvas& c) { vest(c, p, false); }},
         {"vest-back", {}, {}, [&p](Canvas& c) { vest(c, p, true); }},
@@ -523,25 +522,19 @@ void figurePart(Canvas& canvas, const Wish& wish)
     const bool outline = wish.text("only") == "line";
     if (part->shape) {
         part->shape(canvas);
-        Look look = part->look;
-        look.lineWidth = 0;
-        canvas.paint(outline ? Look{.fill = gradient(part->look.line),
-                         .line = part->look.line,
-                         .lineWidth = part->look.lineWidth}
-                             : look);
+        canvas.paint(layerOf(part->look, outline));
     }
     if (part->whole && !outline)
         part->whole(canvas);
 }
 
-// The whole player, feet at the picture's lower edge, with room for raised arms when "tall" is more than 400.
+// The whole player, feet at the picture's lower edge, with room for raised arms.
 void figure(Canvas& canvas, const Wish& wish)
 {
-    const double size = wish.height / wish.number("tall", 462);
+    const double size = wish.height / 462;
     canvas.move(wish.width / 2, wish.height - 20 * size);
     canvas.scale(size, size);
-    if (!wish.value("noShadow").truth())
-        canvas.glow(0, 2, 92, 15, black.alpha(0.5), 1.4);
+    canvas.glow(0, 2, 92, 15, black.alpha(0.5), 1.4);
     drawFigure(canvas, person(wish), wish.text("pose", "hold"), wish.text("view") == "back");
 }
 

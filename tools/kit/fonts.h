@@ -2,15 +2,14 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "package.h"
 
 namespace fonts {
 
-inline constexpr int simplifiedChinese = 2;   // the face's place in the font's files
-std::string installed(std::string_view file); // its path; an error names the package that has it
+inline constexpr int simplifiedChinese = 2; // the face's place in the font's file
+std::string installed();                    // the file's path; an error names the package that has it
 
 std::vector<Product> products(const std::string& assets);
 

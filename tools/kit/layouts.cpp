@@ -48,8 +48,7 @@ Value timelineIn(const Line& line)
             if (value.text == "true" || value.text == "false")
                 key.push(value.text == "true");
             else
-                for (const double n : outline::numbers(
-                         value, value.text.find(',') == std::string::npos ? 1 : 2, "one or two numbers"))
+                for (const double n : outline::oneOrTwo(value))
                     key.push(n);
             keys.push(key);
         }

@@ -146,6 +146,13 @@ std::string everyWord(const Line& line)
     return all;
 }
 
+std::optional<double> asNumber(std::string_view text)
+{
+    double value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
+}
+
 double number(const Word& word)
 {
     return numbers(word, 1, "a number").front();
@@ -155,17 +162,21 @@ std::vector<double> numbers(const Word& word, std::size_t count, std::string_vie
 {
     std::vector<double> result;
     for (const std::string_view part : text::split(word.text, ",")) {
-        double value = 0;
-        const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), value);
-        if (error != std::errc() || end != part.data() + part.size())
+        const std::optional<double> value = asNumber(part);
+        if (!value)
             result.resize(count + 1); // not what was expected
-        result.push_back(value);
+        result.push_back(value.value_or(0));
     }
     if (result.size() != count)
         fail(word.place,
             (word.key.empty() ? "" : word.key + ": ") + "expected " + std::string(expected) + ", not \""
                 + word.text + '"');
     return result;
+}
+
+std::vector<double> oneOrTwo(const Word& word)
+{
+    return numbers(word, word.text.find(',') == std::string::npos ? 1 : 2, "one or two numbers");
 }
 
 }

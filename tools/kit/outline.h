@@ -7,6 +7,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -44,7 +45,9 @@ struct Source {
 std::vector<Source> readFolder(const std::string& folder, std::string_view ending); // also the folders in it
 
 std::string everyWord(const Line& line); // with those below it: tells whether anything has changed
+std::optional<double> asNumber(std::string_view text);
 double number(const Word& word);
 std::vector<double> numbers(const Word& word, std::size_t count, std::string_view expected); // "10,4"
+std::vector<double> oneOrTwo(const Word& word);
 
 }

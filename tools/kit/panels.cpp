@@ -178,7 +178,7 @@ void ribbon(Canvas& canvas, const Wish& wish)
 void bubble(Canvas& canvas, const Wish& wish)
 {
     const Colour colour = wish.colour("colour", "paper");
-    const double w = wish.width, h = wish.height, foot = 16, at = wish.number("tail", 44);
+    const double w = wish.width, h = wish.height, foot = 16, at = 44;
     const double right = w - 4, low = h - foot - 5, r = 14;
     cairo_t* pen = canvas.pen();
     cairo_arc(pen, right - r, 3 + r, r, -M_PI / 2, 0);

@@ -58,9 +58,7 @@ Person person(const Wish& wish)
     p.skin = colours::fromHex(skins[skin]);
     p.hair = chosen(wish, "hair", hairNames, hairFor(skin, dice));
     const int shade = skin > 2 ? dice.pick(3) : dice.pick(hairs.size());
-    p.hairColour = wish.has("hairColour") ? wish.colour("hairColour", "black")
-        : skin > 3 && dice.chance(0.08)   ? colours::fromHex("#e8cf8a")
-                                          : colours::fromHex(hairs[shade]);
+    p.hairColour = colours::fromHex(skin > 3 && dice.chance(0.08) ? "#e8cf8a" : hairs[shade]);
     p.eyes = colours::fromHex(skin < 2 && dice.chance(0.5) ? "#3f7fae"
             : dice.chance(0.3)                             ? "#6b4a22"
                                                            : "#3a2415");

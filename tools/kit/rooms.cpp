@@ -168,7 +168,7 @@ void courtPlan(Canvas& canvas, const Wish& wish)
 // White where a picture shows through, for the programs that cut pictures to shape.
 void mask(Canvas& canvas, const Wish& wish)
 {
-    const double edge = wish.number("edge", 2);
+    constexpr double edge = 2;
     if (wish.text("shape", "round") == "round")
         canvas.ellipse(wish.width / 2, wish.height / 2, wish.width / 2 - edge, wish.height / 2 - edge);
     else

@@ -77,8 +77,7 @@ std::vector<double> pairIn(const Line& line, std::string_view key, double x, dou
     const Word* const word = findWord(line, key);
     if (!word)
         return {x, y};
-    const bool one = word->text.find(',') == std::string::npos;
-    const std::vector<double> n = outline::numbers(*word, one ? 1 : 2, "one or two numbers");
+    const std::vector<double> n = outline::oneOrTwo(*word);
     return {n.front(), n.back()};
 }
 

@@ -1,7 +1,6 @@
 #include "skeletons.h"
 
 #include <algorithm>
-#include <charconv>
 #include <map>
 #include <optional>
 #include <set>
@@ -31,13 +30,6 @@ std::vector<Word> pairs(const std::vector<Word>& words)
             named = true;
         }
     return result;
-}
-
-std::optional<double> asNumber(std::string_view text)
-{
-    double value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
 }
 
 std::string textOf(const Line& line, std::string_view key, std::string_view otherwise = "")
@@ -157,7 +149,7 @@ private:
         std::vector<const Line*> tracks;
         for (const Line& part : line.children) {
             const Word& first = part.words.front();
-            const std::optional<double> time = asNumber(first.text);
+            const std::optional<double> time = outline::asNumber(first.text);
             if (!time) {
                 tracks.push_back(&part);
                 continue;
@@ -253,7 +245,7 @@ private:
     static Value keyIn(const Word& word, const std::string& property)
     {
         const std::size_t colon = word.text.find(':');
-        const std::optional<double> time = asNumber(std::string_view(word.text).substr(0, colon));
+        const std::optional<double> time = outline::asNumber(std::string_view(word.text).substr(0, colon));
         if (colon == std::string::npos || !time)
             fail(word.place, "expected TIME:VALUE, not \"" + word.text + '"');
         std::string value = word.text.substr(colon + 1);

@@ -6,8 +6,7 @@
 #include <map>
 #include <stdexcept>
 
-#include "core/files.h"
-#include "core/json.h"
+#include "lists.h"
 
 namespace {
 
@@ -27,16 +26,11 @@ namespace style {
 
 void load(const std::string& paletteFile)
 {
-    const auto text = files::readExact(paletteFile);
-    if (!text)
-        throw std::runtime_error(paletteFile + " is missing");
-    const json::Parsed parsed = json::parse(*text);
-    if (!parsed.value)
-        throw std::runtime_error(paletteFile + ": " + parsed.error);
+    const Value look = lists::read(paletteFile);
     // A colour may stand for another one, which has been listed above it.
-    for (const auto& [name, value] : (*parsed.value)["colours"].fields())
+    for (const auto& [name, value] : look["colours"].fields())
         palette[small(name)] = colour(value.text());
-    for (const auto& [name, value] : (*parsed.value)["type"].fields())
+    for (const auto& [name, value] : look["type"].fields())
         type[std::string(name)] = value.number();
 }
 

@@ -30,14 +30,13 @@ struct Face {
     cairo_font_face_t* cairo = nullptr; // lives as long as the program: cairo keeps fonts in a cache
 };
 
-cairo_font_face_t* faceOf(const Font& font)
+cairo_font_face_t* bold()
 {
-    thread_local const Face* faces[2]{};
-    const Face*& face = faces[font.regular];
+    thread_local const Face* face = nullptr;
     if (!face) {
         static std::mutex lock;
         static std::vector<const Face*> all; // keeps them in hand when their thread has ended
-        face = new Face(fonts::installed(font.regular ? "NotoSansCJK-Regular.ttc" : "NotoSansCJK-Bold.ttc"));
+        face = new Face(fonts::installed());
         const std::lock_guard guard(lock);
         all.push_back(face);
     }
@@ -64,11 +63,11 @@ double widthOf(cairo_t* pen, const std::u32string& word, const Font& font)
 Canvas& Canvas::text(std::string_view words, double x, double y, const Font& font, Align align)
 {
     const std::u32string word = text::characters(words);
-    cairo_set_font_face(pen(), faceOf(font));
+    cairo_set_font_face(pen(), bold());
     cairo_set_font_size(pen(), font.size);
     const double width = widthOf(pen(), word, font);
     cairo_save(pen());
-    cairo_translate(pen(), x - width * (align == Align::left ? 0 : align == Align::centre ? 0.5 : 1), y);
+    cairo_translate(pen(), x - width * (align == Align::left ? 0 : 0.5), y);
     const cairo_matrix_t lean{1, 0, -font.slant, 1, 0, 0};
     cairo_transform(pen(), &lean);
     double at = 0;
@@ -84,7 +83,7 @@ Canvas& Canvas::text(std::string_view words, double x, double y, const Font& fon
 double textWidth(std::string_view words, const Font& font)
 {
     Canvas canvas(1, 1);
-    cairo_set_font_face(canvas.pen(), faceOf(font));
+    cairo_set_font_face(canvas.pen(), bold());
     cairo_set_font_size(canvas.pen(), font.size);
     return widthOf(canvas.pen(), text::characters(words), font);
 }

@@ -646,13 +646,13 @@ void land(Canvas& canvas, const Wish& wish)
 void sea(Canvas& canvas, const Wish& wish)
 {
     Dice dice(4);
-    const double w = wish.width, h = wish.height, top = wish.number("horizon", 0) * h;
-    canvas.box(0, top, w, h - top)
+    const double w = wish.width, h = wish.height;
+    canvas.box(0, 0, w, h)
         .fill({{0, colours::fromHex("#ffb08c")}, {0.16, colours::fromHex("#c06ab0")},
                   {0.5, colours::fromHex("#4a4fb0")}, {1, colours::fromHex("#1c2f7c")}},
-            0, top, 0, h);
+            0, 0, 0, h);
     for (int n = 0; n < 420; ++n) {
-        const double depth = dice.roll(), y = top + depth * (h - top), long_ = 10 + depth * 60;
+        const double depth = dice.roll(), y = depth * h, long_ = 10 + depth * 60;
         canvas.ellipse(dice.between(0, w), y, long_, 0.7 + depth * 1.6)
             .fill(mix(colours::fromHex("#ffe2b8"), colours::fromHex("#7fc0ff"), depth)
                       .alpha(dice.between(0.08, 0.4)));

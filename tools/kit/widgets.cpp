@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <charconv>
 #include <cmath>
 #include <utility>
 
@@ -300,8 +299,7 @@ const std::vector<LayoutWidget::Special>& LayoutWidget::specials()
             }},
         {"scale",
             [](LayoutWidget& widget, const Word& word) {
-                const bool both = word.text.find(',') != std::string::npos;
-                const std::vector<double> n = outline::numbers(word, both ? 2 : 1, "one or two numbers");
+                const std::vector<double> n = outline::oneOrTwo(word);
                 widget.scaleX = n.front();
                 widget.scaleY = n.back();
                 widget.fields.set("scale", Value::list({n.front(), n.back()}));
@@ -326,8 +324,7 @@ const std::vector<LayoutWidget::Special>& LayoutWidget::specials()
             }},
         {"gap",
             [](LayoutWidget& widget, const Word& word) {
-                const bool both = word.text.find(',') != std::string::npos;
-                const std::vector<double> n = outline::numbers(word, both ? 2 : 1, "one or two numbers");
+                const std::vector<double> n = outline::oneOrTwo(word);
                 widget.gapX = n.front();
                 widget.gapY = n.back();
             }},
