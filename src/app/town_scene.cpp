@@ -38,7 +38,7 @@ void showClock()
 
 void celebrate()
 {
-    cFX::inMiddle(*stage::runningScene(), cFX::createTeamUpgrade(), {}, rewardOrder);
+    inMiddle(*stage::runningScene(), cFX::createTeamUpgrade(), {}, rewardOrder);
 }
 
 }
@@ -73,7 +73,7 @@ void TownScene::showUser()
 {
     const cUserData::User& user = cUserData::user();
     const Value info = SceneManager::getKeepData("UserInfoRes")["user_info"];
-    const double needed = global_data::exp[info["level"].text()]["exp"].number();
+    const double needed = global_data::exp[info["level"]]["exp"].number();
     layer->get<Image>("Image_Club")
         .setPicture(text::format("JRV-Battle-LOGO-%d-ip.png", {user.jrv_team_id}), From::file);
     setText(layer->get<TextLabel>("Text_Name"), user.user_name);

@@ -360,6 +360,13 @@ Value Value::operator[](double key) const
     return (*this)[rowKey(key)];
 }
 
+Value Value::find(const Value& key) const
+{
+    if (key.kind() == Kind::number)
+        return (*this)[key.plainNumber()];
+    return key.kind() == Kind::text ? (*this)[key.bytes()] : Value();
+}
+
 bool Value::has(std::string_view key) const
 {
     const Container* whole = container();

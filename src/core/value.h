@@ -61,6 +61,9 @@ public:
     // Records, in the order in which their fields were first set.
     Value operator[](std::string_view key) const;
     Value operator[](double key) const; // by the number's shortest text: 3.0 finds "3"
+    // By a number or a text that stands elsewhere: global_data::item[goods["item_id"]]. Nothing finds
+    // nothing.
+    Value operator[](const std::same_as<Value> auto& key) const { return find(key); }
     bool has(std::string_view key) const;
     bool has(double key) const;
     void set(std::string_view key, Value value) const; // setting nothing removes the field
@@ -113,6 +116,7 @@ private:
     };
 
     explicit Value(Box* box) noexcept;
+    Value find(const Value& key) const;
     Box* box() const noexcept;
     double plainNumber() const noexcept;
     Container* container() const noexcept;

@@ -321,15 +321,13 @@ Node* Node::findBelow(std::string_view name) const
 
 Node* Node::findNode(std::string_view name) const
 {
-    Node* direct = childNamed(name);
-    return direct ? direct : findBelow(name);
-}
-
-Node* Node::findPath(std::string_view path) const
-{
-    const auto end = path.find('/');
-    Node* next = childNamed(path.substr(0, end));
-    return next && end != path.npos ? next->findPath(path.substr(end + 1)) : next;
+    if (Node* direct = childNamed(name))
+        return direct;
+    if (Node* deeper = findBelow(name))
+        return deeper;
+    const auto end = name.find('/');
+    const Node* outer = end == name.npos ? nullptr : findNode(name.substr(0, end));
+    return outer ? outer->findNode(name.substr(end + 1)) : nullptr;
 }
 
 void Node::missing(std::string_view wanted) const

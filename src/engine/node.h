@@ -101,10 +101,11 @@ public:
     void removeChildren(); // with clean-up
     void removeChild(int tag);
 
-    Node* child(int tag) const;                  // direct children only
-    Node* findNode(std::string_view name) const; // direct children first, then depth-first below
-    Node* findPath(std::string_view path) const; // "Panel/List/Row"
-    // By name and kind. get throws with the tree's and the node's name; find answers none; maybe
+    Node* child(int tag) const; // direct children only
+    // Direct children first, then depth-first below. "Panel_Sell/Label_Price" is the Label_Price somewhere in
+    // a Panel_Sell, however deep.
+    Node* findNode(std::string_view name) const;
+    // By name, as above, and kind. get throws with the tree's and the node's name; find answers none; maybe
     // answers a stand-in that is shown nowhere, so that every call on it is harmless.
     template <std::derived_from<Node> Kind> Kind& get(std::string_view name) const;
     template <std::derived_from<Node> Kind> Kind* find(std::string_view name) const;
@@ -198,6 +199,16 @@ private:
     bool hasTimers = false;
     bool animated = false, moving = false; // runs `animate`; stands in the stage's list of what moves
 };
+
+// Adds a node at the middle of another one, moved from there, and answers it. Adding none does nothing.
+template <std::derived_from<Node> Kind>
+std::shared_ptr<Kind> inMiddle(Node& parent, std::shared_ptr<Kind> child, Vec2 moved = {}, int z = 0)
+{
+    if (child)
+        child->setPosition(Vec2{parent.size().width / 2, parent.size().height / 2} + moved);
+    parent.add(child, z);
+    return child;
+}
 
 template <std::derived_from<Node> Kind> Kind* Node::find(std::string_view name) const
 {

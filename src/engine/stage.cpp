@@ -272,6 +272,12 @@ Vec2 visibleOrigin()
     return {0, 0};
 }
 
+Vec2 middle()
+{
+    const Size area = visibleSize();
+    return visibleOrigin() + Vec2{area.width / 2, area.height / 2};
+}
+
 Size windowArea()
 {
     const View view = viewIn(windowSize());

@@ -47,6 +47,7 @@ bool closing();
 Size designSize();
 Size visibleSize(); // fixed at open
 Vec2 visibleOrigin();
+Vec2 middle();     // of the visible area
 Size windowArea(); // in design points, bars included: 960 x 720 in a 1024 x 768 window
 
 // --- scenes. Changes are carried out in order at the end of the frame.

@@ -69,7 +69,7 @@ void get_gift_layer::reveal()
     pattern->setVisible(false);
     const Size screen = stage::visibleSize(), panelSize = pattern->size();
     const double middle
-        = root->ownPoint(stage::visibleOrigin() + Vec2{screen.width / 2, screen.height / 2}).x;
+        = root->ownPoint(stage::middle()).x;
     // There is one row: many rewards move together rather than leave the screen.
     const double room = (screen.width - panelSize.width) / std::max(1.0, double(list.size()) - 1);
     const double distance = std::min(usualDistance, room);

@@ -6,6 +6,7 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/kept.h"
 #include "foundation/mvp_badges.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -18,7 +19,6 @@ using global_data::atLevel;
 constexpr double sacredType = 7; // of equipment; ordinary pieces have lower ones
 constexpr std::size_t starters = 5;
 constexpr double fullTeamEnergy = 200; // of each player, when a whole lineup is refilled
-constexpr std::string_view attackTeam = "kTeamAttack";
 
 // What attributes are worth to a player, by the weights of the position that he plays.
 template <class ValueOf> double worth(const simulation::PowerWeights& weights, ValueOf valueOf)
@@ -42,7 +42,7 @@ double badgePower(const Value& player, const simulation::PowerWeights& weights)
 
 double pieceOfEquipmentPower(const Value& piece, const simulation::PowerWeights& weights)
 {
-    const Value row = global_data::equip[piece["equip_template_id"].text()];
+    const Value row = global_data::equip[piece["equip_template_id"]];
     const double level = piece["level"].number();
     const bool sacred = row["type_id"].number() >= sacredType;
     double strengthening = 0;
@@ -79,19 +79,6 @@ double superstarPercent(const Value& role)
     return 100 + std::floor(100 * global_data::legend[role["superstar_level"].number()]["value"].number());
 }
 
-Value ownRoles()
-{
-    return SceneManager::getKeepData("role.RoleInfoRes");
-}
-
-Value teamOf(std::string_view type)
-{
-    for (const Value& team : SceneManager::getKeepData("TeamInfoRes")["team_info_vec"])
-        if (team["team_type"].text() == type)
-            return team;
-    return {};
-}
-
 // The roster shows the greatest first.
 struct RosterRank {
     double key;
@@ -112,7 +99,7 @@ struct RosterRank {
 
 Value attackSlots()
 {
-    const Value team = teamOf(attackTeam);
+    const Value team = kept::team();
     return (team ? team : SceneManager::getKeepData("TeamInfoRes")["team_info_vec"].at(1))["role_info_vec"];
 }
 
@@ -132,8 +119,8 @@ int player_max_level()
 
 double getPlayerZhanDouLi(const Value& id, const Value& given)
 {
-    const Value role = given ? given : ownRoles()[id.text()];
-    const int position = global_data::player_data[id.text()]["pos_1"].integer();
+    const Value role = given ? given : kept::role(id);
+    const int position = global_data::player_data[id]["pos_1"].integer();
     if (id.number() <= 0 || !role || position == 0)
         return 0;
     const simulation::PowerWeights& weights = global_data::matchTables()->powerWeights.at(position);
@@ -147,7 +134,7 @@ double getTeamZhanDouLi(std::string_view teamType)
 {
     double sum = 0;
     std::size_t slot = 0;
-    for (const Value& player : teamOf(teamType)["role_info_vec"]) {
+    for (const Value& player : kept::team(teamType)["role_info_vec"]) {
         const double power = getPlayerZhanDouLi(player["role_template_id"]);
         sum += ++slot <= starters ? power : std::floor(power / 2);
     }
@@ -156,14 +143,14 @@ double getTeamZhanDouLi(std::string_view teamType)
 
 double getAllUserPlayerSalary(const Value& teamType, const Value& backToBack)
 {
-    const std::string type = teamType.text(attackTeam);
-    const bool ownTeam = type == "kTeamBackToBack" && backToBack;
-    const Value slots = (ownTeam ? backToBack["my_team"] : teamOf(type))["role_info_vec"];
+    const std::string type = teamType.text(kept::attackTeam);
+    const bool ownTeam = type == kept::backToBackTeam && backToBack;
+    const Value slots = (ownTeam ? backToBack["my_team"] : kept::team(type))["role_info_vec"];
     double sum = 0;
     for (const Value& slot : slots) {
         const Value id = slot["role_template_id"];
-        const Value role = ownTeam ? getTableCell(backToBack["my_role_vec"], "role_template_id", id)
-                                   : ownRoles()[id.text()];
+        const Value role
+            = ownTeam ? getTableCell(backToBack["my_role_vec"], "role_template_id", id) : kept::role(id);
         sum += role["salary"].number();
     }
     return sum;
@@ -184,8 +171,8 @@ std::optional<GPCard> getIsUpGPPlayer(const Value& role)
     const Value id = getTableCell(global_data::gp_player_data, "relation_id", role["role_template_id"], true);
     if (id.isNone())
         return {};
-    const double fragmentsNeeded = global_data::gp_player_data[id.text()]["cost_favor"].number();
-    const double held = SceneManager::getKeepData("item.ItemInfoRes")[id.text()].number();
+    const double fragmentsNeeded = global_data::gp_player_data[id]["cost_favor"].number();
+    const double held = kept::itemCount(id);
     return GPCard{role["same_role_num"].number() >= fragmentsNeeded && held >= 1, id.integer()};
 }
 
@@ -193,7 +180,7 @@ double getRoleEnergy()
 {
     double missing = 0;
     for (const Value& slot : attackSlots())
-        if (const Value role = ownRoles()[slot["role_template_id"].text()])
+        if (const Value role = kept::role(slot["role_template_id"]))
             missing += fullTeamEnergy - role["energy"].number();
     return missing;
 }
@@ -202,7 +189,7 @@ double getRoleMinEnergy()
 {
     double least = player_total_tili();
     for (const Value& slot : attackSlots())
-        if (const Value role = ownRoles()[slot["role_template_id"].text()])
+        if (const Value role = kept::role(slot["role_template_id"]))
             least = std::min(least, role["energy"].number());
     return least;
 }
@@ -210,7 +197,7 @@ double getRoleMinEnergy()
 bool isModeUnLock(int id, bool showToast, bool generalText)
 {
     const Value gate = global_data::unlock[id];
-    const double level = SceneManager::getKeepData("UserInfoRes")["user_info"]["level"].number(1);
+    const int level = kept::userLevel();
     const double needed = gate["level"].number();
     if (needed <= level)
         return true;

@@ -168,7 +168,7 @@ void showBuyItem(const Value& itemId, const Value& price, std::string_view times
     const auto popup = openPopup("Global_Mention_Props.json", 0);
     const auto& panel = popup->get<Widget>("Mystical_Equipment_Tips_02");
     IconManager::loadItem(panel.get<Widget>("Item_Icon"), itemId.number());
-    panel.get<Widget>("Item_Name").setText(global_data::item[itemId.text()]["NAME"].text());
+    panel.get<Widget>("Item_Name").setText(global_data::item[itemId]["NAME"].text());
     panel.get<Widget>("Text_Have_Value").setText(text::format("%d个", {heldCount(itemId)}));
     panel.get<Widget>("Text_Times_Value").setText(times);
     auto& buy = panel.get<Widget>("Button_Choose_01");

@@ -7,8 +7,7 @@
 #include "engine/image.h"
 #include "engine/texture.h"
 #include "foundation/game_config.h"
-#include "foundation/global_config.h"
-#include "foundation/scene_manager.h"
+#include "foundation/kept.h"
 
 namespace {
 
@@ -45,7 +44,7 @@ bool isEquipmentPiece(const Value& id)
 
 Value rowOf(const Value& table, const Value& id)
 {
-    return table[id.text()];
+    return table[id];
 }
 
 Value equipmentOfPiece(const Value& id)
@@ -118,7 +117,7 @@ constexpr HeadLayout usualHead{"Players_Level_Background", headGround};
 
 Value ownRole(const Value& id)
 {
-    return SceneManager::getKeepData("role.RoleInfoRes")[id.text()];
+    return kept::role(id);
 }
 
 void showPortrait(Image& image, int player)
@@ -392,10 +391,7 @@ const TrainingTier& playerBorder(int tier)
 
 const TrainingTier* getPlayerBorder(const Value& id, const Value& role)
 {
-    const Value card = role
-        ? role
-        : Global_Config::getTableCell(
-            SceneManager::getKeepData("RoleInfoRes")["role_info_vec"], "role_template_id", id);
+    const Value card = role ? role : kept::role(id);
     if (!card)
         return nullptr;
     if (card["practice_list"].empty())

@@ -50,7 +50,7 @@ Gain sacredGain(const Value& row, const Attribute& attribute, int level, int ref
 
 IconManager::EquipDesc IconManager::getEquipDesc(const Value& id, int level, int refinement)
 {
-    const Value row = global_data::equip[id.text()];
+    const Value row = global_data::equip[id];
     const int flags = int(std::floor(row["flag"].number()));
     EquipDesc shown;
     for (std::size_t bit = 0; bit < attributes.size(); ++bit) {

@@ -66,7 +66,7 @@ void endGift(const std::weak_ptr<Reveal>& of, Widget& panel, const Value& itemID
 {
     setGiftOpacity(panel, 255);
     if (getQuality(itemID).grade.value_or(0) >= glowingGrade)
-        cFX::inMiddle(panel, cFX::createGiftAni(2), {}, -1);
+        inMiddle(panel, cFX::createGiftAni(2), {}, -1);
     const std::shared_ptr<Reveal> reveal = of.lock();
     if (!reveal)
         return;
@@ -88,7 +88,7 @@ void popUp(const std::weak_ptr<Reveal>& reveal, const Gift& gift)
     cFX::addAnimationHandleByEvent(effect, [shown = panel.get()] { setGiftOpacity(*shown, 255); });
     cFX::addAnimationEndEventHandle(
         effect, [reveal, shown = panel.get(), id = gift.itemID] { endGift(reveal, *shown, id); });
-    cFX::inMiddle(*panel, effect);
+    inMiddle(*panel, effect);
 }
 
 void showNextGift()
@@ -129,14 +129,14 @@ void playGiftAniList(std::vector<Gift> gifts, std::function<void()> done)
 
 void drawCardAni(const Value& playerId, std::function<void()> done)
 {
-    const Value player = global_data::player_data[playerId.text()];
+    const Value player = global_data::player_data[playerId];
     saveName(player["name"].text(), 17, "tmp/player_name_1.png");
     const auto show = [playerId, stars = player["start_star"].integer(), done = std::move(done)] {
         const auto scene = SceneManager::shownScene();
         if (!scene)
             return;
-        const EffectPtr card = cFX::inMiddle(*scene, cFX::createDrawPlayerNew(playerId), {}, 1);
-        const EffectPtr name = cFX::inMiddle(*scene, cFX::createDrawFontAni(1, stars), {}, 2);
+        const EffectPtr card = inMiddle(*scene, cFX::createDrawPlayerNew(playerId), {}, 1);
+        const EffectPtr name = inMiddle(*scene, cFX::createDrawFontAni(1, stars), {}, 2);
         const auto leave = leavingTogether(card, name);
         cFX::addAnimationEndEventHandle(card, leave);
         cFX::addAnimationEndEventHandle(name, [leave, done] {
@@ -150,7 +150,7 @@ void drawCardAni(const Value& playerId, std::function<void()> done)
 
 void saveSanguoName(const Value& id)
 {
-    saveName(global_data::activeSkill_data[id.text()]["GENERAL"].text(), 34, "tmp/hero_name.png");
+    saveName(global_data::activeSkill_data[id]["GENERAL"].text(), 34, "tmp/hero_name.png");
 }
 
 void savePng(Node& node, std::string_view file)

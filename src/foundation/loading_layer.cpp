@@ -56,8 +56,7 @@ std::shared_ptr<Node> animation()
     auto node = std::make_shared<Node>();
     auto& skeleton = node->make<Skeleton>(
         "loading.json", atlas.empty() ? "loading.atlas" : atlas, game_config::ANIM_SIZE_SCALE);
-    const Size screen = stage::visibleSize();
-    skeleton.setPosition(stage::visibleOrigin() + Vec2{screen.width / 2, screen.height / 2});
+    skeleton.setPosition(stage::middle());
     skeleton.play("diedao", true);
     return node;
 }

@@ -33,7 +33,7 @@ void addGlow(Widget& widget)
         return;
     for (const auto& [size, glow] : standardButtons)
         if (widget.size() == size)
-            cFX::inMiddle(widget, glow());
+            inMiddle(widget, glow());
 }
 
 void putIntoCorner(Size parent, Widget& widget, double right, double top)
@@ -58,9 +58,8 @@ void autoScaleWidget4DifferentResolution(Widget& root)
 
 void setUI2Center(Widget& widget)
 {
-    const Size screen = stage::visibleSize();
     widget.setAnchor({0.5, 0.5});
-    widget.setPosition(stage::visibleOrigin() + Vec2{screen.width / 2, screen.height / 2});
+    widget.setPosition(stage::middle());
     addFX2Widget(widget);
 }
 

@@ -9,8 +9,8 @@
 #include "core/clock.h"
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
 
 namespace {
 
@@ -107,7 +107,7 @@ void registeNotification_ACTIONPOINT_GAIN(Platform platform)
 
 void registeNotification_DANVEL_GAIN(Platform platform)
 {
-    const double created = SceneManager::getKeepData("UserInfoRes")["user_info"]["create_time"].number();
+    const double created = kept::userInfo()["create_time"].number();
     const clocks::Date first = clocks::date(std::int64_t(created), clocks::Zone::device);
     const clocks::Date today = mylib::getServerTime();
     if (first.year == today.year && first.month == today.month && first.day == today.day)

@@ -1,12 +1,14 @@
 #include "foundation/scene_manager.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "core/log.h"
 #include "foundation/alert_layer.h"
 #include "foundation/chosen_server.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
 #include "foundation/sound_manager.h"
@@ -34,6 +36,7 @@ const std::map<scene_mode, std::vector<std::string_view>> requestsBefore{
 struct Registry {
     std::map<scene_mode, SceneMaker> scenes;
     std::map<std::string, LayerMaker, std::less<>> layers;
+    std::set<std::string, std::less<>> keys; // of the reply cache
 };
 
 Registry& registry()
@@ -104,7 +107,7 @@ std::shared_ptr<BasicScene> open(scene_mode mode, const Value& first, const Valu
 void tellChannel()
 {
     const std::string channel = SdkManager::getLoginChannel();
-    const Value user = getKeepData("UserInfoRes")["user_info"];
+    const Value user = kept::userInfo();
     const std::string id = mylib::showInt64(user["user_id"].text());
     if (channel == "velmor")
         hooks().reportVelmorUser();
@@ -245,15 +248,29 @@ std::shared_ptr<Scene> getLastScene()
     return state().last_scene.lock();
 }
 
-void addLayerClass(std::string_view name, const Value& argument, int z)
+std::shared_ptr<Node> createLayer(std::string_view name, const Value& argument, const Answer& answer)
 {
-    removeCurLayer();
     const auto found = registry().layers.find(name);
     if (found == registry().layers.end()) {
         logging::write("There is no layer " + std::string(name));
-        return;
+        return nullptr;
     }
-    if (const std::shared_ptr<BasicLayer> layer = found->second(argument))
+    std::shared_ptr<Node> layer;
+    errors::guard(name, [&] { layer = found->second(argument, answer); });
+    return layer;
+}
+
+std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument, const Answer& answer, int z)
+{
+    std::shared_ptr<Node> layer = createLayer(name, argument, answer);
+    stage::runningScene()->add(layer, z);
+    return layer;
+}
+
+void addLayerClass(std::string_view name, const Value& argument, int z)
+{
+    removeCurLayer();
+    if (const auto layer = createLayer(name, argument))
         addLayer(layer, z);
 }
 
@@ -280,8 +297,15 @@ void keepData(std::string_view key, Value value)
     state().data.set(key, std::move(value));
 }
 
+void expectData(std::string_view key)
+{
+    registry().keys.emplace(key);
+}
+
 Value getKeepData(std::string_view key)
 {
+    if (!registry().keys.empty() && !registry().keys.contains(key))
+        errors::report("Nothing is ever kept under the name " + std::string(key));
     const Value kept = state().data[key];
     return kept ? kept : Value();
 }

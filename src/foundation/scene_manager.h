@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string_view>
+#include <type_traits>
 
 #include "core/value.h"
 #include "engine/timers.h"
@@ -42,11 +43,21 @@ enum class scene_mode {
 
 namespace SceneManager {
 
-// --- the screens there are; their folders register them when the game starts
+// --- the screens there are. Their folders register them when the game starts, so that everybody can open
+// them, folders further down too:
+//
+//     SceneManager::registerScene<PropsScene>(scene_mode::props);
+//     SceneManager::registerLayer<MailLayer>("mail_layer");
+//
+// The class is made with what its constructor takes: for a scene both parameters, the first or none; for a
+// layer the argument, the answer, both or none. A layer may be registered as a scene: it then stands on one.
+using Answer = std::function<void(const Value&)>; // what a popup tells the screen that has opened it
 using SceneMaker = std::function<std::shared_ptr<BasicScene>(const Value& first, const Value& second)>;
-using LayerMaker = std::function<std::shared_ptr<BasicLayer>(const Value& argument)>;
+using LayerMaker = std::function<std::shared_ptr<Node>(const Value& argument, const Answer& answer)>;
 void registerScene(scene_mode mode, SceneMaker create);
 void registerLayer(std::string_view name, LayerMaker create);
+template <class Kind> void registerScene(scene_mode mode);
+template <class Kind> void registerLayer(std::string_view name);
 
 // --- scenes. The requests that a screen needs are sent first; when one fails, the running scene stays.
 void tranforScene(scene_mode mode, const Value& first = {}, const Value& second = {}, bool noFade = false);
@@ -56,14 +67,26 @@ std::shared_ptr<Scene> getCurScene(); // none before the first one
 std::shared_ptr<Scene> shownScene();  // that one, else whatever runs
 std::shared_ptr<Scene> getLastScene();
 
-// --- the one layer that hears of news beside the scene; a new one closes the old
+// --- popups. Any number may lie over each other:
+//
+//     SceneManager::openLayer("vip_shop", {{"page", 2}}, [this](const Value&) { showTickets(); });
+//
+// A screen that knows the class adds it itself: stage::runningScene()->make<GoodsLayer>(goods).
+std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument = {}, const Answer& answer = {},
+    int z = 0); // over the running scene; none when it can't be made
+std::shared_ptr<Node> createLayer(
+    std::string_view name, const Value& argument = {}, const Answer& answer = {}); // to be added elsewhere
+
+// --- the current layer: the one that hears of news beside the scene. A new one closes the old.
 void addLayerClass(std::string_view name, const Value& argument = {}, int z = 0);
 void addLayer(std::shared_ptr<Node> layer, int z = 0); // hears of news if it is a screen
 void removeCurLayer();
 
 // --- the reply cache. Values are shared, never copied: who changes one changes it for all readers.
 void keepData(std::string_view key, Value value); // keeping nothing removes the key
-Value getKeepData(std::string_view key);          // a kept false reads as nothing
+Value getKeepData(std::string_view key); // a kept false reads as nothing; foundation/kept.h knows more
+// Who keeps something tells the key when the game starts: reading any other one is reported as a mistake.
+void expectData(std::string_view key);
 // The user has left: the next one must not see what this one had.
 void forgetUser();
 
@@ -103,5 +126,37 @@ struct Hooks {
     std::function<void()> forgetGuideLayer = [] {};
 };
 Hooks& hooks();
+
+template <class Kind> void registerScene(scene_mode mode)
+{
+    const auto make = [](const Value& first, const Value& second) {
+        if constexpr (std::is_constructible_v<Kind, Value, Value>)
+            return std::make_shared<Kind>(first, second);
+        else if constexpr (std::is_constructible_v<Kind, Value>)
+            return std::make_shared<Kind>(first);
+        else
+            return std::make_shared<Kind>();
+    };
+    registerScene(mode, [make](const Value& first, const Value& second) -> std::shared_ptr<BasicScene> {
+        if constexpr (std::is_base_of_v<BasicScene, Kind>)
+            return make(first, second);
+        else
+            return std::make_shared<BasicScene>(make(first, second));
+    });
+}
+
+template <class Kind> void registerLayer(std::string_view name)
+{
+    registerLayer(name, [](const Value& argument, const Answer& answer) -> std::shared_ptr<Node> {
+        if constexpr (std::is_constructible_v<Kind, Value, Answer>)
+            return std::make_shared<Kind>(argument, answer);
+        else if constexpr (std::is_constructible_v<Kind, Value>)
+            return std::make_shared<Kind>(argument);
+        else if constexpr (std::is_constructible_v<Kind, Answer>)
+            return std::make_shared<Kind>(answer);
+        else
+            return std::make_shared<Kind>();
+    });
+}
 
 }

@@ -53,7 +53,7 @@ void playSound_skillCast(const Value& skillId)
 {
     if (!wantsEffects())
         return;
-    const std::string own = global_data::skill_fx[skillId.text()]["SOUND"].text();
+    const std::string own = global_data::skill_fx[skillId]["SOUND"].text();
     audio::play(own.empty() ? std::string(SND_SFX_SKILLCAST) : own + std::string(SFX_EXT));
 }
 

@@ -7,7 +7,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
-#include "foundation/scene_manager.h"
+#include "foundation/kept.h"
 #include "foundation/tips_parts.h"
 
 namespace {
@@ -50,7 +50,7 @@ struct Thing {
 
 std::string positionName(const Value& position)
 {
-    return global_data::posCstr[position.text()]["pos_c"].text();
+    return global_data::posCstr[position]["pos_c"].text();
 }
 
 double levelOr(double otherwise, const Value& entry)
@@ -73,7 +73,7 @@ void createCurrencyTips(Tip& tip, const Thing& currency)
 void createPlayerTips(Tip& tip, const Thing& player)
 {
     constexpr double star = 38, firstStar = 75, starScale = 0.8;
-    const Value role = SceneManager::getKeepData("role.RoleInfoRes")[player.id];
+    const Value role = kept::role(player.id);
     const Value& card = role ? role : player.row;
     tip.open(315, "球星详情可在【菜单】【球员】中查看");
     tip.title(usual, "球星", player.row["name"]);
@@ -109,21 +109,19 @@ void createBuffTips(Tip& tip, const Thing& buff)
 // Texts of skills have an entry for each level.
 void createActiveSkillTips(Tip& tip, const Thing& skill)
 {
-    const Value learned = Global_Config::getTableCell(
-        SceneManager::getKeepData("SkillInfoRes")["skill_info_vec"], "skill_template_id", skill.id);
+    const Value learned = kept::skill(skill.id);
     const double level = levelOr(1, learned);
     tip.open(200, "技能详情可在【菜单】【武将】中查看");
     tip.title({12, 96}, "附体技能", skill.row["GENERAL"].text() + "·" + skill.row["NAME"].text());
     tip.title({225, 275}, "等级", level);
     tip.paragraph(157, skill.row["REMARK"].at(std::size_t(level)).text());
     tip.line(130, {12, 110}, "附身位置", positionName(skill.row["POS"]));
-    tip.line(160, {12, 110}, "羁绊武将", global_data::player_data[skill.row["binding"].text()]["name"]);
+    tip.line(160, {12, 110}, "羁绊武将", global_data::player_data[skill.row["binding"]]["name"]);
 }
 
 void createTalentSkillTips(Tip& tip, const Thing& talent)
 {
-    const Value role = Global_Config::getTableCell(
-        SceneManager::getKeepData("RoleInfoRes")["role_info_vec"], "role_template_id", talent.subId);
+    const Value role = kept::role(talent.subId);
     const double level
         = levelOr(1, Global_Config::getTableCell(role["passive_skill_vec"], "skill_template_id", talent.id));
     tip.open(130, "天赋详情可以在【球员】信息中查看");
@@ -150,8 +148,7 @@ void createEquipTips(Tip& tip, const Thing& piece)
         "普通", "优秀", "精良", "完美", "至尊", "史诗", "传奇", "永恒"};
     constexpr std::array<std::string_view, 6> parts{"护具", "纹身", "戒指", "头饰", "衣服", "鞋子"};
     const Value& row = piece.row;
-    const Value own = Global_Config::getTableCell(
-        SceneManager::getKeepData("EquipInfoRes")["equip_info_vec"], "equip_id", piece.subId);
+    const Value own = kept::equipment(piece.subId);
     const double level = levelOr(0, own);
     const int grade = row["grade"].integer(), part = row["type_id"].integer();
     const bool graded = grade >= 1 && grade <= int(qualities.size());

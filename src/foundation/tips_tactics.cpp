@@ -8,6 +8,7 @@
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_parts.h"
@@ -32,11 +33,9 @@ std::string percent(double share)
 
 double levelOf(double tactic)
 {
-    if (!SceneManager::getKeepData("TacticsInfoRes"))
+    if (!kept::tactics())
         SceneManager::sendMessage("tactics.TacticsInfoReq"); // without an answer it is the first level
-    const Value trained = Global_Config::getTableCell(
-        SceneManager::getKeepData("TacticsInfoRes")["tactics_info_vec"], "tactics_id", tactic);
-    return trained["level"].number(1);
+    return kept::tactic(tactic)["level"].number(1);
 }
 
 // Tactics of the other side that neither counter this one nor are countered by it.
@@ -69,7 +68,7 @@ void showOther(const Node& group, int place, const Value& tactic, std::string_vi
 void showOthers(const Node& card, const Value& tactic)
 {
     const double advantage = global_data::initial["tacitic_restraint"]["value"].number();
-    const auto other = [&](const char* column) { return global_data::all_tactics[tactic[column].text()]; };
+    const auto other = [&](const char* column) { return global_data::all_tactics[tactic[column]]; };
     const std::vector<Value> neutral = neutralTactics(tactic);
     for (const int place : {1, 2}) {
         const bool first = place == 1;

@@ -19,6 +19,13 @@ namespace {
 constexpr double afterTheWait = 0.01; // seconds
 constexpr int newCardGuide = 10004;
 
+// Kept by calls of their own, or by the screens.
+constexpr std::string_view furtherKeys[]{"role.RoleInfoRes", "ItemInfoRes", "item.ItemInfoRes",
+    "MilitarySkillInfoRes", "signPoint", "activitePoint", "openActivitePoint", "diamondShopPoint",
+    "user_define_pvp_battle_report", "reward_box_item", "pvp_battle_item", "pvp_battle_value",
+    "equip_god_item", "battle_record_win", "battle_record_flag", "debug_cline_input_json_data",
+    "debug_server_input_json_data"};
+
 using Catalogue = std::map<std::string_view, Branch>;
 
 Catalogue allBranches()
@@ -34,11 +41,16 @@ Catalogue allBranches()
     return branches;
 }
 
-const Branch* branchOf(std::string_view name)
+const Catalogue& catalogue()
 {
     static const Catalogue branches = allBranches();
-    const auto found = branches.find(name);
-    return found == branches.end() ? nullptr : &found->second;
+    return branches;
+}
+
+const Branch* branchOf(std::string_view name)
+{
+    const auto found = catalogue().find(name);
+    return found == catalogue().end() ? nullptr : &found->second;
 }
 
 // They name the server to go to and let the user in: a message that anybody can send must not.
@@ -47,11 +59,11 @@ bool isLoginReply(std::string_view name)
     return name == "login.LoginRes" || name == "login.LoginGameRes" || name == "login.ReLoginGameRes";
 }
 
-std::string_view nameFor(std::string_view wanted, const Reply& reply)
+std::string_view nameFor(std::string_view wanted, std::string_view message)
 {
     if (wanted == fullName)
-        return reply.name;
-    return wanted == shortName ? reply.name.substr(reply.name.find('.') + 1) : wanted;
+        return message;
+    return wanted == shortName ? message.substr(message.find('.') + 1) : wanted;
 }
 
 Value part(const Reply& reply, std::string_view field)
@@ -59,6 +71,16 @@ Value part(const Reply& reply, std::string_view field)
     return field == wholeReply ? reply.fields : reply[field];
 }
 
+}
+
+void install()
+{
+    for (const auto& [message, branch] : catalogue())
+        for (const Effect& effect : branch.effects)
+            if (const auto* keeps = effect.target<keep>())
+                SceneManager::expectData(nameFor(keeps->key, message));
+    for (const std::string_view key : furtherKeys)
+        SceneManager::expectData(key);
 }
 
 bool dispatchMessage(std::string_view name, std::string_view body, Origin origin)
@@ -84,15 +106,16 @@ bool dispatchMessage(std::string_view name, std::string_view body, Origin origin
     return succeeded;
 }
 
-Effect keep(std::string_view key, std::string_view field)
+void keep::operator()(const Reply& reply) const
 {
-    return [=](const Reply& reply) { SceneManager::keepData(nameFor(key, reply), part(reply, field)); };
+    SceneManager::keepData(nameFor(key, reply.name), part(reply, field));
 }
 
 Effect event(std::string_view name, std::string_view field)
 {
-    return
-        [=](const Reply& reply) { SceneManager::notifyUpdateUI(nameFor(name, reply), part(reply, field)); };
+    return [=](const Reply& reply) {
+        SceneManager::notifyUpdateUI(nameFor(name, reply.name), part(reply, field));
+    };
 }
 
 Effect bus(std::string_view observerName)

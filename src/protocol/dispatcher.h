@@ -44,6 +44,8 @@ Branches eventBranches(); // activity, opt_open_server, quizzes, sign, task, mai
 
 // Login replies are taken only from the connection that has just asked for them.
 enum class Origin { gameServer, loginExchange };
+void install(); // at start-up: tells the reply cache what will be kept
+
 // Answers what the waiting request is told. Messages without a branch do nothing and count as success.
 bool dispatchMessage(std::string_view name, std::string_view body, Origin origin = Origin::gameServer);
 
@@ -53,8 +55,11 @@ inline constexpr std::string_view shortName = "."; // without its package: "Mail
 inline constexpr std::string_view wholeReply = "";
 
 // --- effects that many branches share. Where a field is named, only that goes there, not the whole reply.
-Effect keep(std::string_view key = shortName, std::string_view field = wholeReply);  // in the reply cache
-Effect event(std::string_view name = fullName, std::string_view field = wholeReply); // to the screens shown
+struct keep { // in the reply cache
+    std::string_view key = shortName, field = wholeReply;
+    void operator()(const Reply& reply) const;
+};
+Effect event(std::string_view name = fullName, std::string_view field = wholeReply); // to the screens
 Effect bus(std::string_view observerName);                          // NotificationCenter, one of ObserverName
 Effect scene(scene_mode mode, std::string_view field = wholeReply); // changes to it and hands it the reply
 Effect sceneWithNothing(scene_mode mode);

@@ -130,6 +130,7 @@ void install()
 {
     registerProtoFiles();
     startMessageThread();
+    dispatcher::install();
     SceneManager::hooks().send = send;
 }
 
@@ -190,8 +191,7 @@ void showConnection()
         Skeleton& made = mylib::notificationNode().make<Skeleton>("juhua.json", "juhua.atlas", 1);
         made.play("juhua", true);
         made.runByItself(false); // only waits turn it
-        const Size area = stage::visibleSize();
-        made.setPosition(stage::visibleOrigin() + Vec2{area.width / 2, area.height / 2});
+        made.setPosition(stage::middle());
         spinner = std::static_pointer_cast<Skeleton>(made.shared_from_this());
     }
     spinner.lock()->setVisible(true);

@@ -60,8 +60,8 @@ TEST_F(NodeTest, FindsDirectChildrenFirstThenDepthFirst)
     root.add(named("star", 4));
     EXPECT_EQ(root.findNode("star")->tag(), 4);
 
-    EXPECT_EQ(root.findPath("left/star")->tag(), 2);
-    EXPECT_EQ(root.findPath("left/none/star"), nullptr);
+    EXPECT_EQ(root.findNode("left/star")->tag(), 2);
+    EXPECT_EQ(root.findNode("left/none/star"), nullptr);
     EXPECT_EQ(root.findNode("star "), nullptr);
     EXPECT_EQ(root.child(4)->name(), "star");
     EXPECT_EQ(root.child(1), nullptr) << "tags are looked up among direct children only";

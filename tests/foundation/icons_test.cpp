@@ -187,7 +187,7 @@ TEST_F(IconsTest, FiveExercisesOfALevelMakeTheNextTier)
         const Value role{{"role_template_id", 100045}, {"practice_list", Value::list()}};
         for (const int level : levels)
             role["practice_list"].push({{"level", level}});
-        SceneManager::keepData("RoleInfoRes", {{"role_info_vec", Value::list({role})}});
+        SceneManager::keepData("role.RoleInfoRes", {{"100045", role}});
         const TrainingTier* const border = getPlayerBorder("100045");
         ASSERT_TRUE(border);
         EXPECT_EQ(border->lv, tier);

@@ -48,7 +48,7 @@ struct SceneManagerTest : GameTest {
                 const bool match = scene_mode(mode) == scene_mode::battle;
                 return std::make_shared<TestScene>(match ? "sceneGame" : std::to_string(mode), first);
             });
-        SceneManager::registerLayer("TestLayer", [](const Value&) { return std::make_shared<TestLayer>(); });
+        SceneManager::registerLayer<TestLayer>("TestLayer");
     }
 
     static std::string running() { return stage::runningScene()->name(); }

@@ -152,8 +152,7 @@ TEST_F(TipsTest, EquipmentIsWeighedWithItsLevel)
 TEST_F(TipsTest, ATalentsLevelIsThatOfItsPlayer)
 {
     const Value skills = Value::list({{{"skill_template_id", 1005}, {"level", 3}}});
-    SceneManager::keepData("RoleInfoRes",
-        {{"role_info_vec", Value::list({{{"role_template_id", 100007}, {"passive_skill_vec", skills}}})}});
+    SceneManager::keepData("role.RoleInfoRes", {{"100007", {{"passive_skill_vec", skills}}}});
     const Value texts = global_data::passiveSkill_data["1005"]["REMARK"];
     EXPECT_THAT(explained(1005, 100007), IsSupersetOf({std::string("3"), texts.at(3).text()}));
     EXPECT_THAT(explained(1005), IsSupersetOf({std::string("1"), texts.at(1).text()}));

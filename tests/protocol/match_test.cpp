@@ -64,7 +64,7 @@ TEST_F(MatchTest, ABeginningMatchTakesTheServersSeed)
     });
     arrive("pve.AllStarBattleBeginRes", R"({"rand_seed": 4712, "stage_id": 2001})");
     EXPECT_EQ(json::write(entry), R"({"match":4,"stage":2001})");
-    EXPECT_FALSE(kept("pve.AllStarBattleBeginRes"));
+    EXPECT_FALSE(SceneManager::state().data["pve.AllStarBattleBeginRes"]);
     EXPECT_EQ(seeds.next(), 4712);
 }
 

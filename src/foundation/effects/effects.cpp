@@ -79,14 +79,6 @@ void install()
         skeletons::setEventNames(clip, {"lightAura"});
 }
 
-EffectPtr inMiddle(Node& parent, EffectPtr effect, Vec2 moved, int z)
-{
-    if (effect)
-        effect->setPosition(parent.size().width / 2 + moved.x, parent.size().height / 2 + moved.y);
-    parent.add(effect, z);
-    return effect;
-}
-
 EffectPtr Creator::operator()() const
 {
     return behaving(manner.exchange ? withExchange(skeleton, clip, *manner.exchange, plays)
@@ -132,7 +124,7 @@ EffectPtr createDrawCardNew(std::optional<int> card, int drawType)
 
 EffectPtr createDrawPlayerNew(const Value& playerId)
 {
-    const bool isGreat = global_data::player_data[playerId.text()]["rank_id"].number() < bestRanks;
+    const bool isGreat = global_data::player_data[playerId]["rank_id"].number() < bestRanks;
     return behaving(withExchange("zhongjiangla", isGreat ? "A_S_" : "B_C_",
                         {"qiuyuan/jrvplayer_show_ip_100229", showPicture(playerId)}),
         {.staysAtEnd = true});

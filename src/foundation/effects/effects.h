@@ -1,7 +1,7 @@
 // The catalogue of effects. A call makes a new one, which the caller adds where it is to be seen:
 //
 //   cell.add(cFX::createSelectItem());
-//   cFX::inMiddle(panel, cFX::createShowSkillUpFX());
+//   inMiddle(panel, cFX::createShowSkillUpFX());
 //
 // Most differ only in names, so their creators are data that can be called. An unknown kind gives no effect.
 #pragma once
@@ -14,10 +14,6 @@
 #include "foundation/effects/effect.h"
 
 namespace cFX {
-
-// Adds an effect at the middle of a widget, or of the screen when the parent is as large as that. Without an
-// effect it does nothing.
-EffectPtr inMiddle(Node& parent, EffectPtr effect, Vec2 moved = {}, int z = 0);
 
 enum class Plays { once, forEver };
 using enum Plays;

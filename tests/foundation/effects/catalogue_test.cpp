@@ -123,7 +123,7 @@ TEST_F(CatalogueTest, KindsThatThereAreNotMakeNoEffect)
         EXPECT_EQ(effect, nullptr) << call;
     // Screens need not ask.
     cFX::addAnimationEndEventHandle(nullptr, [] {});
-    EXPECT_EQ(cFX::inMiddle(*scene, nullptr), nullptr);
+    EXPECT_EQ(inMiddle(*scene, EffectPtr()), nullptr);
 }
 
 TEST_F(CatalogueTest, ArgumentsChooseTheClip)

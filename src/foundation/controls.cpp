@@ -1,0 +1,44 @@
+#include "foundation/controls.h"
+
+#include "engine/button.h"
+#include "engine/program.h"
+#include "foundation/shader.h"
+
+namespace {
+
+void mark(Widget& tab, bool chosen)
+{
+    if (auto* const box = dynamic_cast<CheckBox*>(&tab))
+        box->setChecked(chosen);
+    else if (auto* const button = dynamic_cast<Button*>(&tab))
+        button->setHighlighted(chosen);
+}
+
+}
+
+Tabs::Tabs(std::vector<Widget*> all, std::function<void(int tab)> showPage)
+    : tabs(std::move(all))
+    , show(std::move(showPage))
+{
+    for (std::size_t n = 0; n < tabs.size(); ++n)
+        tabs[n]->onTap([this, tab = int(n) + 1] {
+            if (tab == current)
+                mark(*tabs[std::size_t(tab) - 1], true); // a check box has lost its tick
+            else
+                choose(tab);
+        });
+}
+
+void Tabs::choose(int tab)
+{
+    current = tab;
+    for (std::size_t n = 0; n < tabs.size(); ++n)
+        mark(*tabs[n], int(n) + 1 == tab);
+    show(tab);
+}
+
+void setAvailable(Widget& widget, bool on)
+{
+    widget.setTouchable(on);
+    setSubtreeProgram(widget, on ? nullptr : programs::get(cShader::gray));
+}

@@ -1,0 +1,31 @@
+// What many screens do with their buttons: tabs of which one is chosen, and buttons that are unavailable.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/widget.h"
+
+// Tabs of which one is chosen. It looks pressed, or ticked when the tabs are check boxes.
+//
+//     Tabs tabs{{&get<Widget>("Tab_Mail"), &get<Widget>("Tab_Gift")}, [this](int tab) { showPage(tab); }};
+//
+// It stands as a member in the screen whose widgets they are.
+class Tabs {
+public:
+    // Nothing is chosen yet: the screen says choose(1) when it is ready to show a page.
+    Tabs(std::vector<Widget*> tabs, std::function<void(int tab)> show); // counted from 1
+    Tabs(const Tabs&) = delete;
+    Tabs& operator=(const Tabs&) = delete;
+
+    void choose(int tab);                  // also when it is the chosen one: its page is shown anew
+    int chosen() const { return current; } // 0 for none
+
+private:
+    const std::vector<Widget*> tabs;
+    const std::function<void(int tab)> show;
+    int current = 0;
+};
+
+// Grey and out of reach, or as usual again; texts keep their colour.
+void setAvailable(Widget& widget, bool on);

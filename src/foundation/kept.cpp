@@ -1,0 +1,79 @@
+#include "foundation/kept.h"
+
+#include "foundation/global_config.h"
+#include "foundation/scene_manager.h"
+
+namespace kept {
+
+using Global_Config::getTableCell;
+using SceneManager::getKeepData;
+
+Value userInfo()
+{
+    return getKeepData("UserInfoRes")["user_info"];
+}
+
+int userLevel()
+{
+    return userInfo()["level"].integer(1);
+}
+
+Value roles()
+{
+    return getKeepData("RoleInfoRes")["role_info_vec"];
+}
+
+Value role(const Value& id)
+{
+    return getKeepData("role.RoleInfoRes")[id];
+}
+
+Value items()
+{
+    return getKeepData("ItemInfoRes")["item_info_vec"];
+}
+
+double itemCount(const Value& id)
+{
+    return getKeepData("item.ItemInfoRes")[id].number();
+}
+
+Value skills()
+{
+    return getKeepData("SkillInfoRes")["skill_info_vec"];
+}
+
+Value skill(const Value& id)
+{
+    return getTableCell(skills(), "skill_template_id", id);
+}
+
+Value equipment()
+{
+    return getKeepData("EquipInfoRes")["equip_info_vec"];
+}
+
+Value equipment(const Value& id)
+{
+    return getTableCell(equipment(), "equip_id", id);
+}
+
+Value tactics()
+{
+    return getKeepData("TacticsInfoRes")["tactics_info_vec"];
+}
+
+Value tactic(const Value& id)
+{
+    return getTableCell(tactics(), "tactics_id", id);
+}
+
+Value team(std::string_view type)
+{
+    for (const Value& team : getKeepData("TeamInfoRes")["team_info_vec"])
+        if (team["team_type"].text() == type)
+            return team;
+    return {};
+}
+
+}

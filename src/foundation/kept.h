@@ -1,0 +1,38 @@
+// What the server has last told of the user and his things, each under the name that one would look for.
+// Whatever isn't there reads as nothing.
+//
+// Records are the kept ones themselves: a screen that changes one changes it for every other reader, as when
+// a trained player's new attributes are written into his record.
+#pragma once
+
+#include <string_view>
+
+#include "core/value.h"
+
+namespace kept {
+
+Value userInfo(); // level, exp, vip_level and the like; name and balances stand in cUserData::user()
+int userLevel();  // at least 1
+
+// --- players, by template id
+Value roles(); // a list of all his cards, also of those that he has only fragments of
+Value role(const Value& id);
+
+// --- items, by template id
+Value items(); // a list of {item_template_id, item_count}
+double itemCount(const Value& id);
+
+// --- skills by template id, equipment by the id of the piece, tactics by their id
+Value skills();
+Value skill(const Value& id);
+Value equipment();
+Value equipment(const Value& id);
+Value tactics();
+Value tactic(const Value& id);
+
+// --- lineups
+inline constexpr std::string_view attackTeam = "kTeamAttack", defenceTeam = "kTeamDefend",
+                                  backToBackTeam = "kTeamBackToBack";
+Value team(std::string_view type = attackTeam); // ten places in its role_info_vec, with 0 for an empty one
+
+}
