@@ -1,6 +1,7 @@
 #include "engine/layout.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 #include "core/files.h"
@@ -10,6 +11,7 @@
 #include "engine/layout_reader.h"
 #include "engine/scroll_view.h"
 #include "engine/slider.h"
+#include "engine/stage.h"
 
 namespace layouts {
 
@@ -45,6 +47,22 @@ std::string withoutSuffix(std::string_view name)
     return shorter;
 }
 
+// Layouts are written for the design's width. What follows the edges of a wider window says by how much.
+void widen(const Value& widget, double more)
+{
+    const auto lengthen = [&widget](std::string_view field, double by) {
+        if (const Value pair = widget[field]; pair.kind() == Value::Kind::list)
+            pair.setAt(1, pair.at(1).number() + by);
+    };
+    if (const Value wider = widget["wider"]; !wider.isNone()) {
+        lengthen("at", std::round(more * wider.at(1).number())); // whole points keep pictures sharp
+        lengthen("size", more * wider.at(2).number());
+        lengthen("box", more * wider.at(2).number());
+    }
+    for (const Value& child : widget["children"])
+        widen(child, more);
+}
+
 std::shared_ptr<const File> read(std::string_view name)
 {
     const auto complain
@@ -62,6 +80,8 @@ std::shared_ptr<const File> read(std::string_view name)
     for (const auto& [key, value] : parsed.value->fields())
         if (key != "size" && key != "sheets" && key != "root" && key != "timelines" && key != "sliders")
             complain(std::string(key) + ": unknown field");
+    if (const double more = stage::visibleSize().width - stage::designSize().width; more > 0)
+        widen((*parsed.value)["root"], more);
     return std::make_shared<const File>(
         std::string(name), *parsed.value, readTimelines((*parsed.value)["timelines"], complain));
 }

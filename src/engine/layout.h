@@ -40,6 +40,8 @@ void releaseTimelines();          // stops those on every tree
 //                 "scale": 1 or [1, -1], "rotation": 0 (degrees, clockwise), "flip": [false, false],
 //                 "visible": true, "opacity": 255, "colour": "#ffffff" (tints the picture),
 //                 "passOpacity": false, "passTint": false,
+//                 "wider": [0, 0] (how far it moves to the right, and how much it grows, for each point
+//                 by which the window is wider than the design),
 //                 "children": [widgets, in this one's space from its lower left corner]
 //   but richText  "enabled": true, "touch": false (true for check boxes, sliders, edit boxes and scrolling)
 //   widget        nothing more

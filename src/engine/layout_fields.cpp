@@ -390,7 +390,7 @@ bool knows(const Recipe& recipe, std::string_view field)
 {
     const auto holds
         = [field](Fields fields) { return std::ranges::find(fields, field, &Field::name) != fields.end(); };
-    return field == "kind" || field == "children" || holds(nodeFields)
+    return field == "kind" || field == "children" || field == "wider" || holds(nodeFields)
         || std::ranges::any_of(recipe.fields, holds);
 }
 

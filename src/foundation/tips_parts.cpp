@@ -9,9 +9,15 @@ namespace {
 constexpr double fontSize = 21;
 constexpr double hintMargin = 7; // left and right of it together
 constexpr Vec2 hintPlace{5, 14};
+constexpr double captionGap = 5; // at least, before the value
 constexpr double titleBelow = 35, titleHeight = 25, titleGap = 8;
 constexpr double paragraphLeft = 12, paragraphMargins = 20; // the margins: both sides together
 constexpr double paragraphHeight = 120;
+
+double beside(const TextLabel& caption, double column)
+{
+    return std::max(column, caption.position().x + caption.size().width + captionGap);
+}
 
 }
 
@@ -54,16 +60,16 @@ void Tip::title(Columns columns, std::string_view caption, const Value& value, C
     const TextLabel* last
         = &put(*titleBar, {columns.caption + moved, titleHeight / 2}, caption, captionColour);
     if (!value.isNone())
-        last = &put(*titleBar, {columns.value + moved, titleHeight / 2}, value.text(), colour);
+        last = &put(*titleBar, {beside(*last, columns.value + moved), titleHeight / 2}, value.text(), colour);
     titleEnd = last->position().x + last->size().width + titleGap;
 }
 
 void Tip::line(double below, Columns columns, std::string_view caption, const Value& value, Colour colour)
 {
     const double y = panel.size().height - below;
-    put(panel, {columns.caption, y}, caption, captionColour);
+    const TextLabel& before = put(panel, {columns.caption, y}, caption, captionColour);
     if (!value.isNone())
-        put(panel, {columns.value, y}, value.text(), colour);
+        put(panel, {beside(before, columns.value), y}, value.text(), colour);
 }
 
 void Tip::paragraph(double top, std::string_view text)

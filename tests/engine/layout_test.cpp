@@ -162,6 +162,27 @@ TEST_F(LayoutTest, DamageIsNamedAndTheRestCounts)
     }
 }
 
+TEST_F(LayoutTest, WhatFollowsTheEdgesMovesAndGrowsInAWiderWindow)
+{
+    write("wide.json", R"({"root": {"kind": "panel", "size": [960, 640], "wider": [0, 1], "children": [
+        {"kind": "button", "name": "Corner", "at": [900, 600], "size": [60, 40], "wider": [1, 0]},
+        {"kind": "text", "name": "Text", "at": [480, 20], "box": [400, 0], "wider": [0.5, 0.25]},
+        {"kind": "scrollView", "name": "List", "size": [900, 100], "inner": [900, 500], "wider": [0, 1]},
+        {"kind": "widget", "name": "Still", "at": [9, 9]}]}})");
+    for (const double more : {0, 176}) {
+        stage::open({.width = int(960 + more), .height = 640, .headless = true});
+        files::forget();
+        const auto root = layouts::load("wide.json");
+        EXPECT_EQ(root->size(), (Size{960 + more, 640}));
+        EXPECT_EQ(root->get<Widget>("Corner").position(), (Vec2{900 + more, 600}));
+        EXPECT_EQ(root->get<Widget>("Text").position(), (Vec2{480 + more / 2, 20}));
+        EXPECT_EQ(root->get<Widget>("Text").size().width, 400 + more / 4);
+        EXPECT_EQ(root->get<ScrollView>("List").innerSize(), (Size{900 + more, 500}));
+        EXPECT_EQ(root->get<Widget>("Still").position(), (Vec2{9, 9}));
+    }
+    EXPECT_THAT(log, testing::Not(HasSubstr("wide.json")));
+}
+
 TEST_F(LayoutTest, SlidersFollowTheirLists)
 {
     write("list.json", R"({"sliders": {"List": "Bar", "Lost": "Bar"}, "root": {"kind": "widget", "children": [

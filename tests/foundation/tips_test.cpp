@@ -101,6 +101,28 @@ TEST_F(TipsTest, TheIdChoosesWhatIsSaid)
     EXPECT_FALSE(createTips({}, {}, icon));
 }
 
+TEST_F(TipsTest, ValuesStandClearOfTheirCaptions)
+{
+    constexpr double closest = 4;
+    for (const int id : {1001, 100007, 200001, 300001, 403001, 500001}) {
+        const auto tip = createTips(id, {}, icon);
+        const TextLabel* before = nullptr; // a caption comes right before its value
+        const std::function<void(const Node&)> look = [&](const Node& node) {
+            for (const auto& child : node.children()) {
+                look(*child);
+                const auto* const text = dynamic_cast<const TextLabel*>(child.get());
+                if (text && before && before->parent() == text->parent()
+                    && before->position().y == text->position().y) {
+                    const double end = before->position().x + before->size().width;
+                    EXPECT_GE(text->position().x - end, closest) << before->text() << text->text();
+                }
+                before = text;
+            }
+        };
+        look(*tip);
+    }
+}
+
 TEST_F(TipsTest, FragmentsOfStrategistsSkillsAreItems)
 {
     EXPECT_THAT(explained(514011), IsSupersetOf({"道具", "空城计残卷"}));

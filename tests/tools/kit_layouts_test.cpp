@@ -72,6 +72,49 @@ widget Root 200x100 row
     EXPECT_EQ(at(layout, "Spot"), "[151,59][10,10]");
 }
 
+TEST(KitLayouts, WhatKeepsToAnEdgeFollowsTheWindow)
+{
+    const Value root = compiled(R"(
+widget Root fill
+  panel Left 50x20 free left
+  panel Middle 50x20 free
+  panel Right 50x20 free right
+  row *x30 free bottom
+    panel Fixed 60x
+    text Half "x" *x
+    panel Other fill
+)")["root"];
+    const std::pair<const char*, const char*> cases[] = {
+        {"Root", "[0,1]"},
+        {"Left", ""},
+        {"Middle", "[0.5,0]"},
+        {"Right", "[1,0]"},
+        {"Fixed", ""},
+        {"Half", "[0,0.5]"},
+        {"Other", "[0.5,0.5]"},
+    };
+    for (const auto& [name, wider] : cases)
+        EXPECT_EQ(json::write(find(root, name)["wider"]), *wider ? wider : "null") << name;
+    EXPECT_FALSE(
+        compiled("panel Root 960x640\n  panel A free right 9x9")["root"]["children"].at(1).has("wider"));
+}
+
+TEST(KitLayouts, TextsKeepRoomForTheirLongestAndGrowFromTheirSide)
+{
+    const Value root = compiled(R"(
+row Root 400x40
+  text Name "一" longest="一二三" font=20
+  panel Next 10x10
+  space
+  text End "二" longest="一二三" font=20
+)")["root"];
+    EXPECT_EQ(json::write(find(root, "Next")["at"]), "[60,15]");
+    EXPECT_EQ(
+        json::write(find(root, "Name")["at"]) + json::write(find(root, "Name")["anchor"]), "[0,20][0,0.5]");
+    EXPECT_EQ(
+        json::write(find(root, "End")["at"]) + json::write(find(root, "End")["anchor"]), "[400,20][1,0.5]");
+}
+
 TEST(KitLayouts, ScrollViewsAreAsLongInsideAsTheirRows)
 {
     const Value list = find(compiled(R"(
@@ -129,6 +172,23 @@ widget Root
         json::write(find(row, "Inside_B")["at"]), "[0,13]"); // the gap went to the slot, with the children
 }
 
+TEST(KitLayouts, FamiliesShareOutTheWordsOfALine)
+{
+    const Value root = compiled(R"(
+column
+  tabs Tab_{Mail,Gift} "{邮件,礼物}" row=Tabs
+  widget Row_{1..2} tag={7,9}
+    text Text_$1 "第{一,二}行"
+    text Cell_$1_{A,B} "{甲,乙}"
+)",
+        "define tabs row= : row $row\n  text $names \"$caption\"")["root"];
+    EXPECT_EQ(find(root, "Tabs")["children"].size(), 2u);
+    EXPECT_EQ(find(root, "Tab_Gift")["text"].text(), "礼物");
+    EXPECT_EQ(find(root, "Row_2")["tag"].number(), 9);
+    EXPECT_EQ(find(root, "Text_2")["text"].text(), "第二行");
+    EXPECT_EQ(find(root, "Cell_2_B")["text"].text(), "乙");
+}
+
 TEST(KitLayouts, NamesAreExact)
 {
     const Value root = compiled(R"(
@@ -144,7 +204,12 @@ widget Root
 TEST(KitLayouts, MistakesAreNamedWithFileAndLine)
 {
     const std::pair<const char*, const char*> cases[] = {
-        {"widget Root\n  buton A", "Mail.ui:2: there is no kind of widget or definition named \"buton\""},
+        {"widget Root\n  buton A",
+            "Mail.ui:2: there is no kind of widget or definition named \"buton\"; did you mean button?"},
+        {"widget Root\n  image A picture=Icn.png",
+            "Mail.ui:2: no list in assets/pictures has Icn.png; did you mean Icon.png?"},
+        {"widget Root\n  text A_{1..3} \"{一,二}\"", "Mail.ui:2: {一,二} holds 2 for a family of 3"},
+        {"define a gap= : row\n  row gap=$gap\nwidget\n  a gap=x", "Mail.ui:4: (Mail.ui:2) gap: expected"},
         {"widget Root\n\n  text A \"x\" colour=golt", "Mail.ui:3: colour: expected a colour"},
         {"widget Root\n  text A golt", "Mail.ui:2: there is no option \"golt\""},
         {"widget Root\n  image A percent=5", "Mail.ui:2: image has no \"percent\"; it takes"},

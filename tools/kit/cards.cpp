@@ -189,7 +189,7 @@ void cardFrame(Canvas& canvas, const Wish& wish)
         canvas.box(in.x, in.y, in.width, in.height, radius - band * 0.5).clip();
         burst(canvas, in, w / 2, h * 0.36, 13, lighter(colour, 0.6).alpha(0.16), 5);
         canvas.glow(w / 2, h * 0.34, w * 0.46, h * 0.32, lighter(colour, 0.7).alpha(0.55), 2);
-        const double low = in.y + in.height - 34 * unit;
+        const double low = in.y + in.height - wish.number("foot", 34) * unit;
         canvas.polygon({in.x, low + 8 * unit, in.x + in.width, low - 5 * unit, in.x + in.width, h, in.x, h})
             .paint({.fill = gradient(mix(style::colour("night"), colour, 0.2), style::colour("night")),
                 .line = lighter(colour, 0.4),

@@ -42,6 +42,9 @@ void key(Canvas& canvas, const KeyShape& shape, const Colour& colour, State stat
     if (state == State::pressed)
         canvas.paint({.fill = {{0, darker(face, 0.14)}, {0.5, face}, {1, lighter(face, 0.08)}},
             .inside = {{ink(colour).alpha(0.5), 0, 2.5, 4}, {white.alpha(0.25), 0, -1, 0.8}}});
+    else if (state == State::disabled) // without the gloss that invites the finger
+        canvas.paint({.fill = gradient(lighter(face, 0.12), darker(face, 0.14)),
+            .inside = {{white.alpha(0.35), 0, 1.3, 0.8}}});
     else
         canvas.paint({.fill
             = {{0, lighter(face, 0.42)}, {0.48, lighter(face, 0.1)}, {0.5, face}, {1, darker(face, 0.06)}},
@@ -49,9 +52,14 @@ void key(Canvas& canvas, const KeyShape& shape, const Colour& colour, State stat
                 {lighter(face, 0.3).alpha(0.5), 0, 0, 6}, {white.alpha(0.9), 0, 1.3, 0.8}}});
 }
 
+Colour unavailable()
+{
+    return darker(style::colour("disabled"), 0.12);
+}
+
 Colour keyColour(const Wish& wish, State state)
 {
-    return state == State::disabled ? style::colour("disabled") : wish.colour("colour", "gold");
+    return state == State::disabled ? unavailable() : wish.colour("colour", "gold");
 }
 
 void button(Canvas& canvas, const Wish& wish)
@@ -203,7 +211,9 @@ void knob(Canvas& canvas, const Wish& wish)
 void tab(Canvas& canvas, const Wish& wish)
 {
     const bool selected = wish.text("state") == "selected" || wish.text("state") == "pressed";
-    const Colour colour = selected ? wish.colour("colour", "gold") : style::colour("raised");
+    const Colour colour = selected         ? wish.colour("colour", "gold")
+        : wish.text("state") == "disabled" ? unavailable()
+                                           : style::colour("raised");
     const double radius = 10;
     // The foot goes on below the picture, so that the tab grows out of what it stands on.
     canvas.box(2.5, selected ? 2 : 5, wish.width - 5, wish.height + radius, radius);

@@ -16,6 +16,7 @@ using outline::Word;
 namespace {
 
 constexpr Extent screen{960, 640};
+constexpr double muchWider = 1200; // may be shared by up to six widgets in whole points
 
 // Reads definitions, and answers the other lines.
 std::vector<Line> readInto(Templates& templates, const Source& source)
@@ -27,6 +28,19 @@ std::vector<Line> readInto(Templates& templates, const Source& source)
         else
             others.push_back(std::move(line));
     return others;
+}
+
+// Compares a layout with itself in a window that shows more, and notes which widgets follow its edges.
+void noteWhatFollows(const Value& widget, const Value& wider)
+{
+    const auto growth = [&](std::string_view field) {
+        return (wider[field].at(1).number() - widget[field].at(1).number()) / muchWider;
+    };
+    const double moves = growth("at"), grows = growth("size") + growth("box");
+    if (moves != 0 || grows != 0)
+        widget.set("wider", Value::list({moves, grows}));
+    for (std::size_t n = 1; n <= widget["children"].size(); ++n)
+        noteWhatFollows(widget["children"].at(n), wider["children"].at(n));
 }
 
 // timeline open 0.3 loop
@@ -86,15 +100,20 @@ std::string compile(const Source& layout, const std::vector<Source>& shared, con
                            : roots[1].place(),
             "expected one outermost widget");
 
-    LayoutPictures known{pictures};
+    LayoutFacts known{pictures, templates.names()};
     LayoutWidget root(templates.expand(roots).front(), known);
     const Extent size = root.natural(screen.width);
-    root.arrange({size.width, root.fillY ? screen.height : size.height});
+    const double height = root.fillY ? screen.height : size.height;
+    root.arrange({size.width, height});
     std::string remarks;
-    for (const std::vector<std::string>& lines : {known.missing, root.tooLarge()})
-        for (const std::string& line : lines)
-            remarks += line + '\n';
+    for (const std::string& line : root.tooLarge())
+        remarks += line + '\n';
     std::cerr << remarks;
+    const Value written = root.written();
+    if (root.fillX) {
+        root.arrange({size.width + muchWider, height});
+        noteWhatFollows(written, root.written());
+    }
 
     const Value whole = Value::record();
     if (!known.sheets.empty()) {
@@ -105,7 +124,7 @@ std::string compile(const Source& layout, const std::vector<Source>& shared, con
     }
     if (!known.sliders.empty())
         whole.set("sliders", known.sliders);
-    whole.set("root", root.written());
+    whole.set("root", written);
     if (!timelines.empty())
         whole.set("timelines", timelines);
     return json::write(whole);

@@ -41,6 +41,21 @@ Value filledIn(const Value& wanted, std::string_view mark, std::string_view word
     return json::parse(text::replace(json::write(wanted), mark, word)).value.value_or(Value());
 }
 
+void takeOwnWords(const Value& wanted, std::size_t number, std::size_t count)
+{
+    for (std::size_t n = 1; n <= wanted.size(); ++n) {
+        const Value value = wanted.at(n);
+        takeOwnWords(value, number, count);
+        if (value.kind() != Value::Kind::text)
+            continue;
+        const std::string own = lists::ownWords(value.text(), number, count);
+        if (wanted.kind() == Value::Kind::list)
+            wanted.setAt(n, own);
+        else
+            wanted.set(wanted.keyAt(n), own);
+    }
+}
+
 void fillIn(const Value& entry, const Value& more)
 {
     // A size is meant for the kind of drawing that it was given with.
@@ -98,7 +113,27 @@ std::vector<Entry> expand(std::string_view pattern, const Value& wanted)
         }
         entries = std::move(wider);
     }
+    for (std::size_t n = 0; entries.size() > 1 && n < entries.size(); ++n)
+        takeOwnWords(entries[n].wanted, n + 1, entries.size());
     return entries;
+}
+
+std::string ownWords(std::string_view text, std::size_t number, std::size_t count)
+{
+    std::string own;
+    while (true) {
+        const std::size_t open = text.find('{'), close = text.find('}', open);
+        own += text.substr(0, close == text.npos ? close : open);
+        if (close == text.npos)
+            return own;
+        const std::string_view braces = text.substr(open + 1, close - open - 1);
+        const std::vector<std::string> all = choices(braces);
+        if (all.size() != count)
+            throw std::runtime_error("{" + std::string(braces) + "} holds " + std::to_string(all.size())
+                + " for a family of " + std::to_string(count));
+        own += all[number - 1];
+        text.remove_prefix(close + 1);
+    }
 }
 
 std::vector<Entry> entries(const std::string& file, const Value& families)

@@ -18,8 +18,12 @@ struct Entry {
 Value read(const std::string& file); // an error names the file and the place in it
 
 // "Logo-{1..30}.png" and "Button-{Blue,Red}-{Normal,Press}.png" stand for all their names; "$1" and "$2" in
-// the values for what stands in the first and second braces.
+// the values for what stands in the first and second braces. Braces in a value go along with the names, as
+// ownWords() has it.
 std::vector<Entry> expand(std::string_view pattern, const Value& wanted);
+
+// "第{一,二,三}节" is "第二节" for the second of three. Throws when there are more or fewer of them.
+std::string ownWords(std::string_view text, std::size_t number, std::size_t count);
 
 // All that a file lists, in its order and complete. An error names the file and the entry.
 std::vector<Entry> entries(const std::string& file, const Value& families);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <filesystem>
+#include <numeric>
 #include <stdexcept>
 
 #include "core/files.h"
@@ -91,11 +92,28 @@ std::vector<Line> block(
     return lines;
 }
 
+// How many letters must come, go or change to make the one of the other.
+std::size_t distance(std::string_view a, std::string_view b)
+{
+    std::vector<std::size_t> row(b.size() + 1);
+    std::iota(row.begin(), row.end(), std::size_t{0});
+    for (std::size_t y = 1; y <= a.size(); ++y) {
+        std::size_t across = std::exchange(row[0], y);
+        for (std::size_t x = 1; x <= b.size(); ++x)
+            across = std::exchange(
+                row[x], std::min({row[x] + 1, row[x - 1] + 1, across + (a[y - 1] == b[x - 1] ? 0 : 1)}));
+    }
+    return row.back();
+}
+
 }
 
 std::string at(const Place& place)
 {
-    return (place.file ? *place.file : "") + ':' + std::to_string(place.line) + ": ";
+    const std::string file = place.file ? *place.file : "", line = ':' + std::to_string(place.line);
+    if (!place.use)
+        return file + line + ": ";
+    return at(*place.use) + '(' + std::filesystem::path(file).filename().string() + line + ") ";
 }
 
 void fail(const Place& place, const std::string& what)
@@ -134,6 +152,18 @@ std::vector<Source> readFolder(const std::string& folder, std::string_view endin
             sources.push_back({file.path(), files::readExact(file.path()).value_or("")});
     std::ranges::sort(sources, {}, &Source::file);
     return sources;
+}
+
+std::string suggestion(std::string_view word, const std::vector<std::string_view>& names)
+{
+    std::size_t least = word.size() / 4 + 2; // more than that is another word
+    std::string_view nearest;
+    for (const std::string_view name : names)
+        if (const std::size_t away = distance(word, name); away < least) {
+            least = away;
+            nearest = name;
+        }
+    return nearest.empty() ? "" : "; did you mean " + std::string(nearest) + '?';
 }
 
 std::string everyWord(const Line& line)

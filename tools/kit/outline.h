@@ -18,8 +18,9 @@ namespace outline {
 struct Place {
     std::shared_ptr<const std::string> file;
     int line = 0;
+    std::shared_ptr<const Place> use = nullptr; // where the definition is used in which this stands
 };
-std::string at(const Place& place); // "Mail.ui:12: "
+std::string at(const Place& place); // "Mail.ui:12: ", or "Mail.ui:12: (cells.ui:8) "
 [[noreturn]] void fail(const Place& place, const std::string& what);
 
 struct Word {
@@ -43,6 +44,9 @@ struct Source {
     std::string file, text;
 };
 std::vector<Source> readFolder(const std::string& folder, std::string_view ending); // also the folders in it
+
+// "; did you mean yellow?" for "yelow", nothing when none of the names looks like it.
+std::string suggestion(std::string_view word, const std::vector<std::string_view>& names);
 
 std::string everyWord(const Line& line); // with those below it: tells whether anything has changed
 std::optional<double> asNumber(std::string_view text);

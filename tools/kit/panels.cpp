@@ -25,11 +25,25 @@ void stripes(Canvas& canvas, const Box& area, const Colour& colour, double width
     canvas.fill({{0, colour}, {1, colour.alpha(0)}}, area.x, 0, area.x + area.width, 0);
 }
 
+// The band on which a title stands, above a line of the accent's colour.
+void head(Canvas& canvas, const Box& area, double striped, const Wish& wish)
+{
+    const Colour band = wish.colour("band", "band"), accent = wish.colour("accent", "gold");
+    canvas.box(area.x, area.y, area.width, area.height)
+        .paint({.fill = {{0, lighter(band, 0.22)}, {1, darker(band, 0.12)}},
+            .below = {{black.alpha(0.45), 0, 3, 6}},
+            .inside = {{lighter(band, 0.6).alpha(0.7), 0, 1.5, 1}}});
+    stripes(canvas, {area.x, area.y, striped, area.height}, white.alpha(0.07), 13);
+    const double line = area.y + area.height - 3;
+    canvas.box(area.x, line, area.width, 3)
+        .fill({{0, lighter(accent, 0.3)}, {1, darker(accent, 0.15)}}, 0, line, 0, line + 3);
+}
+
 // The window that opens above a screen. "title" is the height of its head, 0 for none.
 void panel(Canvas& canvas, const Wish& wish)
 {
     const Colour colour = wish.colour("colour", "panel"), frame = wish.colour("frame", "frame");
-    const double head = wish.number("title", 58), radius = 18, edge = 8;
+    const double title = wish.number("title", 58), radius = 18, edge = 8;
     const double width = wish.width - edge * 2, height = wish.height - edge * 2 - 2;
     canvas.box(edge, edge, width, height, radius)
         .paint({.fill = {{0, lighter(frame, 0.45)}, {0.12, frame}, {1, darker(frame, 0.42)}},
@@ -43,19 +57,17 @@ void panel(Canvas& canvas, const Wish& wish)
             .line = ink(colour).alpha(0.8),
             .lineWidth = 1,
             .inside = {{lighter(colour, 0.3).alpha(0.35), 0, 0, 16}}});
-    if (head <= 0)
+    if (title <= 0)
         return;
     const Canvas::Keep state = canvas.keep();
     canvas.box(in, in, width - 8, height - 8, radius - 4).clip();
-    const Colour band = wish.colour("band", "band");
-    canvas.box(in, in, width - 8, head)
-        .paint({.fill = {{0, lighter(band, 0.22)}, {1, darker(band, 0.12)}},
-            .below = {{black.alpha(0.45), 0, 3, 6}},
-            .inside = {{lighter(band, 0.6).alpha(0.7), 0, 1.5, 1}}});
-    stripes(canvas, {in, in, width * 0.42, head}, white.alpha(0.07), 13);
-    const Colour accent = wish.colour("accent", "gold");
-    canvas.box(in, in + head - 3, width - 8, 3)
-        .fill({{0, lighter(accent, 0.3)}, {1, darker(accent, 0.15)}}, 0, in + head - 3, 0, in + head);
+    head(canvas, {in, in, width - 8, title}, width * 0.42, wish);
+}
+
+// Along the upper edge of a whole screen, with its shadow.
+void screenHead(Canvas& canvas, const Wish& wish)
+{
+    head(canvas, {-4, -4, wish.width + 8, wish.height - 4}, 400, wish);
 }
 
 // The darker field inside a window on which lists lie.
@@ -68,6 +80,18 @@ void field(Canvas& canvas, const Wish& wish)
             .lineWidth = 1,
             .below = {{style::colour("frame").alpha(0.4), 0, 1.2, 0.6}},
             .inside = {{black.alpha(0.5), 0, 2, 6}}});
+}
+
+// Where a card or a thing may be put: a hollow with a dashed edge.
+void slot(Canvas& canvas, const Wish& wish)
+{
+    const Colour colour = wish.colour("colour", "field"), frame = wish.colour("frame", "frame");
+    canvas.box(3, 3, wish.width - 6, wish.height - 7, 12)
+        .paint({.fill = gradient(darker(colour, 0.25), colour), .inside = {{black.alpha(0.45), 0, 2, 5}}});
+    const Canvas::Keep state = canvas.keep();
+    constexpr double dashes[]{9, 6};
+    cairo_set_dash(canvas.pen(), dashes, 2, 0);
+    canvas.box(4, 4, wish.width - 8, wish.height - 9, 11).stroke(frame.alpha(0.7), 1.6);
 }
 
 // One line of a list, or a card in a grid.
@@ -252,7 +276,9 @@ std::vector<Kind> kinds::panels()
 {
     return {
         {"panel", 720, 480, panel},
+        {"screen-head", 960, 64, screenHead},
         {"field", 300, 200, field},
+        {"slot", 126, 150, slot},
         {"row", 420, 90, row},
         {"quality-frame", 90, 90, qualityFrame},
         {"quality-ring", 90, 90, qualityRing},

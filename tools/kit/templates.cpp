@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <optional>
 
 #include "core/text.h"
@@ -20,11 +21,19 @@ constexpr int deepest = 20; // definitions within definitions; more of them go r
 constexpr std::array<std::string_view, 7> aboutChildren{
     "flow", "gap", "pad", "align", "columns", "inner", "direction"};
 
+// "$name", but not "$names".
+bool mentions(std::string_view text, std::string_view mark)
+{
+    const std::size_t found = text.find(mark), end = found + mark.size();
+    return found != text.npos
+        && (end == text.size() || !std::isalpha(static_cast<unsigned char>(text[end]))
+            || mentions(text.substr(end), mark));
+}
+
 bool mentions(const Line& line, std::string_view mark)
 {
-    return std::ranges::any_of(line.words, [&](const Word& word) {
-        return word.text.find(mark) != std::string::npos;
-    }) || std::ranges::any_of(line.children, [&](const Line& child) { return mentions(child, mark); });
+    return std::ranges::any_of(line.words, [&](const Word& word) { return mentions(word.text, mark); })
+        || std::ranges::any_of(line.children, [&](const Line& child) { return mentions(child, mark); });
 }
 
 void replaceEverywhere(Line& line, std::string_view mark, std::string_view text)
@@ -35,34 +44,41 @@ void replaceEverywhere(Line& line, std::string_view mark, std::string_view text)
         replaceEverywhere(child, mark, text);
 }
 
-// `marks` is how many braces stand around these lines.
-std::vector<Line> eachOfFamilies(const std::vector<Line>& lines, int marks)
+// The name that stands for several.
+auto familyIn(const Line& line)
 {
-    std::vector<Line> result;
-    for (const Line& line : lines) {
-        const auto family = std::ranges::find_if(line.words, [](const Word& word) {
-            return (word.key == "name" || (word.key.empty() && !word.quoted))
-                && word.text.find('{') != std::string::npos;
-        });
-        if (family == line.words.end()) {
-            result.push_back(line);
-            result.back().children = eachOfFamilies(line.children, marks);
-            continue;
-        }
-        const auto braces = static_cast<int>(std::ranges::count(family->text, '{'));
-        const Value own = Value::list(); // "$1", "$2": the list module puts in what stands for each brace
-        for (int n = 1; n <= braces; ++n)
-            own.push('$' + std::to_string(n));
-        for (const lists::Entry& entry : lists::expand(family->text, Value{{"own", own}})) {
-            Line one = line;
-            one.words[static_cast<std::size_t>(family - line.words.begin())].text = entry.name;
-            for (int n = braces; n > 0; --n)
-                replaceEverywhere(one, '$' + std::to_string(marks + n), entry.wanted["own"].at(n).text());
-            one.children = eachOfFamilies(one.children, marks + braces);
-            result.push_back(std::move(one));
-        }
+    return std::ranges::find_if(line.words, [](const Word& word) {
+        return (word.key == "name" || (word.key.empty() && !word.quoted))
+            && word.text.find('{') != std::string::npos;
+    });
+}
+
+// An error of the lists, which know no places, with that of the line.
+template <class Step> auto withPlace(const outline::Place& place, Step step)
+{
+    try {
+        return step();
+    } catch (const std::runtime_error& error) {
+        fail(place, error.what());
     }
-    return result;
+}
+
+// Families below have words of their own.
+void takeOwnWords(Line& line, std::size_t number, std::size_t count)
+{
+    for (Word& word : line.words)
+        word.text = withPlace(word.place, [&] { return lists::ownWords(word.text, number, count); });
+    for (Line& child : line.children)
+        if (familyIn(child) == child.words.end())
+            takeOwnWords(child, number, count);
+}
+
+void noteUse(Line& line, const std::shared_ptr<const outline::Place>& use)
+{
+    for (Word& word : line.words)
+        word.place.use = use;
+    for (Line& child : line.children)
+        noteUse(child, use);
 }
 
 // The word "slot" behind the kind marks where the children go.
@@ -97,7 +113,40 @@ void Templates::define(const Line& line)
     all[line.words[1].text] = std::move(definition);
 }
 
-Line Templates::filledIn(const Definition& definition, const Values& values) const
+std::vector<Line> Templates::eachOfFamilies(const std::vector<Line>& lines, int marks) const
+{
+    std::vector<Line> result;
+    for (const Line& line : lines) {
+        const auto family = familyIn(line);
+        const auto definition = all.find(line.words.front().text);
+        const bool whole = definition != all.end() && mentions(definition->second.body, "$names");
+        if (family == line.words.end() || whole) {
+            result.push_back(line);
+            result.back().children = eachOfFamilies(line.children, marks);
+            continue;
+        }
+        const auto braces = static_cast<int>(std::ranges::count(family->text, '{'));
+        const Value own = Value::list(); // "$1", "$2": the list module puts in what stands for each brace
+        for (int n = 1; n <= braces; ++n)
+            own.push('$' + std::to_string(n));
+        const std::vector<lists::Entry> members = withPlace(family->place, [&] {
+            return lists::expand(family->text, Value{{"own", own}});
+        });
+        for (std::size_t number = 1; number <= members.size(); ++number) {
+            const lists::Entry& member = members[number - 1];
+            Line one = line;
+            one.words[static_cast<std::size_t>(family - line.words.begin())].text = member.name;
+            takeOwnWords(one, number, members.size());
+            for (int n = braces; n > 0; --n)
+                replaceEverywhere(one, '$' + std::to_string(marks + n), member.wanted["own"].at(n).text());
+            one.children = eachOfFamilies(one.children, marks + braces);
+            result.push_back(std::move(one));
+        }
+    }
+    return result;
+}
+
+Line Templates::filledIn(const Definition& definition, const Values& values, const outline::Place& use) const
 {
     const std::function<Line(const Line&)> fill = [&](const Line& line) {
         Line filled;
@@ -122,6 +171,8 @@ Line Templates::filledIn(const Definition& definition, const Values& values) con
         return filled;
     };
     Line line = fill(definition.body);
+    noteUse(line, std::make_shared<const outline::Place>(use));
+    line.words.front().place = use;
     line.children = eachOfFamilies(line.children, 0);
     return line;
 }
@@ -145,9 +196,13 @@ Line Templates::complete(Line line, int depth) const
     Values values;
     for (const Word& parameter : definition.parameters)
         values[parameter.key] = parameter.text;
-    for (const std::string_view always : {"name", "caption"})
+    for (const std::string_view always : {"name", "names", "caption"})
         if (mentions(definition.body, '$' + std::string(always)))
             values.try_emplace(std::string(always));
+    if (values.contains("names"))
+        for (Word& word : words)
+            if (word.key == "name")
+                word.key = "names";
     std::vector<Word> others;
     for (const Word& word : words)
         if (const auto value = values.find(word.key); value != values.end())
@@ -155,8 +210,7 @@ Line Templates::complete(Line line, int depth) const
         else
             others.push_back(word);
 
-    Line body = filledIn(definition, values);
-    body.words.front().place = line.place(); // errors name the line that uses the definition
+    Line body = filledIn(definition, values, line.place());
     Line* const slot = findSlot(body);
     for (const Word& word : others)
         (slot && std::ranges::find(aboutChildren, word.key) != aboutChildren.end() ? *slot : body)
@@ -166,6 +220,14 @@ Line Templates::complete(Line line, int depth) const
     auto& children = (slot ? *slot : body).children;
     children.insert(children.end(), line.children.begin(), line.children.end());
     return complete(std::move(body), depth + 1);
+}
+
+std::vector<std::string_view> Templates::names() const
+{
+    std::vector<std::string_view> names;
+    for (const auto& [name, definition] : all)
+        names.push_back(name);
+    return names;
 }
 
 std::vector<Line> Templates::expand(const std::vector<Line>& lines) const

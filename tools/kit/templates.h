@@ -10,8 +10,12 @@
 //
 // What stands before the colon are parameters, with a default or without; $name and $caption are always
 // there. Where it is used, further words go to the first line, and children into the slot, or else into the
-// first line. "Panel_{1..5}" and "Tab_{Mail,Gift}" stand for a widget each; $1 is what stands there for the
-// one in question.
+// first line.
+//
+//   tab Tab_{Mail,Gift} "{邮件,礼物}" tag=$1
+//
+// Braces in a name stand for a widget each. Those in other words of the line, and below it, go along with the
+// names, and $1 is what stands in the name. A definition that says $names gets the whole family at once.
 #pragma once
 
 #include <functional>
@@ -36,6 +40,8 @@ public:
 
     void define(const outline::Line& line); // a later definition of the same name wins
 
+    std::vector<std::string_view> names() const;
+
     // Without defined names and families: every line's first word is a kind, the others are pairs.
     std::vector<outline::Line> expand(const std::vector<outline::Line>& lines) const;
 
@@ -47,7 +53,10 @@ private:
     using Values = std::map<std::string, std::string, std::less<>>;
 
     outline::Line complete(outline::Line line, int depth) const;
-    outline::Line filledIn(const Definition& definition, const Values& values) const;
+    outline::Line filledIn(
+        const Definition& definition, const Values& values, const outline::Place& use) const;
+    // `marks` is how many braces stand around these lines.
+    std::vector<outline::Line> eachOfFamilies(const std::vector<outline::Line>& lines, int marks) const;
 
     Reader read;
     std::set<std::string, std::less<>> plainKinds;

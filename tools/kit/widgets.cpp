@@ -11,11 +11,13 @@
 
 using outline::fail;
 using outline::Line;
+using outline::suggestion;
 using outline::Word;
 
 namespace {
 
 constexpr double lineHeight = 1.2; // of the font's size, as the game draws texts
+constexpr double captionEdge = 6;  // of a button, on which its caption must not lie
 
 // Kinds of widgets by what can be said of them.
 enum Trait : unsigned {
@@ -35,7 +37,7 @@ enum Trait : unsigned {
     runs = 8192,
 };
 
-enum class Form { number, truth, text, colour, picture, insets, outline, shadow, fontSize, digit };
+enum class Form { number, truth, text, longest, colour, picture, insets, outline, shadow, fontSize, digit };
 
 struct Option {
     std::string_view name, field;
@@ -67,6 +69,7 @@ constexpr Option options[] = {
     {"highlighted", "highlighted", Form::truth, presses},
     {"mark", "mark", Form::picture, ticks},
     {"checked", "checked", Form::truth, ticks},
+    {"longest", "", Form::longest, writes | counts},
     {"font", "fontSize", Form::fontSize, writes},
     {"face", "font", Form::text, writes},
     {"colour", "textColour", Form::colour, writes},
@@ -112,6 +115,14 @@ constexpr Short shorts[] = {
     {"password", "password", "true"},
     {"horizontal", "direction", "horizontal"},
 };
+
+std::vector<std::string_view> shortWords()
+{
+    std::vector<std::string_view> words;
+    for (const Short& each : shorts)
+        words.push_back(each.word);
+    return words;
+}
 
 bool isSize(std::string_view word)
 {
@@ -200,7 +211,7 @@ double fontSizeIn(const Word& word)
 }
 
 // Broken as the game breaks it: between Chinese characters, and behind blanks.
-Extent textExtent(std::string_view text, double fontSize, std::optional<double> room)
+Extent extentOf(std::string_view text, double fontSize, std::optional<double> room)
 {
     double widest = 0;
     int lines = 0;
@@ -334,25 +345,30 @@ const std::vector<LayoutWidget::Special>& LayoutWidget::specials()
     return all;
 }
 
-std::vector<std::string> optionsOf(const LayoutWidget& widget)
+std::vector<std::string_view> optionsOf(const LayoutWidget& widget)
 {
-    std::vector<std::string> names;
+    std::vector<std::string_view> names;
     for (const Option& option : options)
         if (option.traits & widget.kind->traits)
-            names.emplace_back(option.name);
+            names.push_back(option.name);
     for (const LayoutWidget::Special& special : LayoutWidget::specials())
-        names.emplace_back(special.name);
+        names.push_back(special.name);
     std::ranges::sort(names);
     return names;
 }
 
-LayoutWidget::LayoutWidget(const Line& line, LayoutPictures& known)
+LayoutWidget::LayoutWidget(const Line& line, LayoutFacts& known)
     : place(line.place())
 {
     const std::string& name = line.words.front().text;
     const auto found = std::ranges::find(kinds(), name, &Kind::name);
-    if (found == kinds().end())
-        fail(line.place(), "there is no kind of widget or definition named \"" + name + '"');
+    if (found == kinds().end()) {
+        std::vector<std::string_view> names = known.definitions;
+        for (const Kind& each : kinds())
+            names.push_back(each.name);
+        fail(line.place(),
+            "there is no kind of widget or definition named \"" + name + '"' + suggestion(name, names));
+    }
     kind = &*found;
     flow = kind->flow;
     if (!kind->kind.empty())
@@ -397,13 +413,15 @@ void LayoutWidget::readSize(const Word& word)
     length(word.text.substr(cross + 1), height, fillY);
 }
 
-void LayoutWidget::readPicture(const Word& word, std::string_view field, LayoutPictures& known)
+void LayoutWidget::readPicture(const Word& word, std::string_view field, LayoutFacts& known)
 {
     fields.set(field, word.text);
-    const auto found = known.all.find(word.text);
-    if (found == known.all.end()) {
-        known.missing.push_back(outline::at(word.place) + "no list in assets/pictures has " + word.text);
-        return;
+    const auto found = known.pictures.find(word.text);
+    if (found == known.pictures.end()) {
+        std::vector<std::string_view> names;
+        for (const auto& [name, fact] : known.pictures)
+            names.push_back(name);
+        fail(word.place, "no list in assets/pictures has " + word.text + suggestion(word.text, names));
     }
     if (field == "picture" || field == "bar")
         picture = {found->second.width, found->second.height};
@@ -418,7 +436,7 @@ void LayoutWidget::readPicture(const Word& word, std::string_view field, LayoutP
         known.sheets.push_back(sheet);
 }
 
-void LayoutWidget::read(const Word& word, LayoutPictures& known)
+void LayoutWidget::read(const Word& word, LayoutFacts& known)
 {
     if (const auto special = std::ranges::find(specials(), word.key, &Special::name);
         special != specials().end()) {
@@ -429,9 +447,11 @@ void LayoutWidget::read(const Word& word, LayoutPictures& known)
         [&](const Option& each) { return each.name == word.key && (each.traits & kind->traits) != 0; });
     if (option == std::end(options)) {
         std::string all;
-        for (const std::string& name : optionsOf(*this))
-            all += ' ' + name;
-        fail(word.place, std::string(kind->name) + " has no \"" + word.key + "\"; it takes" + all);
+        for (const std::string_view name : optionsOf(*this))
+            all.append(" ").append(name);
+        fail(word.place,
+            std::string(kind->name) + " has no \"" + word.key + "\"; it takes" + all
+                + suggestion(word.key, optionsOf(*this)));
     }
     switch (option->form) {
     case Form::number:
@@ -442,6 +462,9 @@ void LayoutWidget::read(const Word& word, LayoutPictures& known)
         break;
     case Form::text:
         fields.set(option->field, word.text);
+        break;
+    case Form::longest:
+        longest = word.text;
         break;
     case Form::colour:
         fields.set(option->field, colourIn(word, word.text));
@@ -471,7 +494,7 @@ void LayoutWidget::read(const Word& word, LayoutPictures& known)
 }
 
 // One piece of a rich text: run "获得" colour=gold
-void LayoutWidget::addRun(const Line& line, LayoutPictures& known)
+void LayoutWidget::addRun(const Line& line, LayoutFacts& known)
 {
     if (line.words.front().text != "run")
         fail(line.place(), "expected: run \"text\" colour=gold");
@@ -498,9 +521,10 @@ std::vector<FlowBox*> LayoutWidget::inside() const
 Extent LayoutWidget::content(std::optional<double> room) const
 {
     if (kind->traits & counts)
-        return {picture.width * static_cast<double>(text::length(text)), picture.height};
-    if ((kind->traits & (writes | runs)) && !(kind->traits & (surface | presses)))
-        return textExtent(text, fontSize, room);
+        return {picture.width * static_cast<double>(std::max(text::length(text), text::length(longest))),
+            picture.height};
+    if (isText())
+        return textExtent(room);
     // A window is as large as what it holds.
     if ((kind->traits & holder)
         && std::ranges::any_of(children, [](const auto& child) { return !child->free; }))
@@ -508,17 +532,36 @@ Extent LayoutWidget::content(std::optional<double> room) const
     return upright ? Extent{picture.height, picture.width} : picture;
 }
 
+bool LayoutWidget::isText() const
+{
+    return (kind->traits & (writes | runs)) && !(kind->traits & (surface | presses));
+}
+
+Extent LayoutWidget::textExtent(std::optional<double> room) const
+{
+    const Extent now = extentOf(text, fontSize, room);
+    if (longest.empty())
+        return now;
+    const Extent then = extentOf(longest, fontSize, room);
+    return {std::max(now.width, then.width), std::max(now.height, then.height)};
+}
+
 std::vector<std::string> LayoutWidget::tooLarge() const
 {
+    Extent more = missing;
+    if (isText())
+        more.height = std::max(more.height, textExtent(size.width).height - size.height);
+    else if (kind->traits & presses)
+        more.width = std::max(more.width, textExtent({}).width + captionEdge * 2 - size.width);
     std::vector<std::string> lines;
-    for (const auto& [more, way] : {std::pair(missing.width, "width"), std::pair(missing.height, "height")})
-        if (more > 1)
+    for (const auto& [length, way] : {std::pair(more.width, "width"), std::pair(more.height, "height")})
+        if (length > 1)
             lines.push_back(outline::at(place) + kind->name.data()
                 + (fields.has("name") ? ' ' + fields["name"].text() : "") + " lacks "
-                + text::number(std::ceil(more)) + " points of " + way);
+                + text::number(std::ceil(length)) + " points of " + way);
     for (const auto& child : children) {
-        const std::vector<std::string> more = child->tooLarge();
-        lines.insert(lines.end(), more.begin(), more.end());
+        const std::vector<std::string> below = child->tooLarge();
+        lines.insert(lines.end(), below.begin(), below.end());
     }
     return lines;
 }
@@ -543,8 +586,7 @@ void LayoutWidget::writeText(const Value& result) const
 Value LayoutWidget::written(bool outermost) const
 {
     const Value result = fields.copy();
-    const bool isText = (kind->traits & (writes | runs)) && !(kind->traits & (surface | presses));
-    if (isText || (kind->traits & (presses | types)))
+    if (isText() || (kind->traits & (presses | types)))
         writeText(result);
     if (kind->traits & counts) {
         result.set("strip",
@@ -555,7 +597,7 @@ Value LayoutWidget::written(bool outermost) const
     }
     // Images without a size take that of whatever picture they are given later.
     const bool takesPictures = kind->kind == "image" && !width && !height && !fillX && !fillY;
-    if (!isText && !takesPictures && !(kind->traits & counts))
+    if (!isText() && !takesPictures && !(kind->traits & counts))
         result.set("size",
             upright ? Value::list({size.height, size.width}) : Value::list({size.width, size.height}));
     if (upright)
@@ -567,8 +609,8 @@ Value LayoutWidget::written(bool outermost) const
         result.set("anchor", Value::list({anchor->x, anchor->y}));
     // A text that is replaced by a longer one grows away from the side at which it stands.
     const double growth = grows == Side::low ? 0 : grows == Side::centre ? 0.5 : 1;
-    const Point usual = kind->cornered ? Point{0, 0} : Point{isText && !outermost ? growth : 0.5, 0.5};
-    if (isText && !anchor && usual.x != 0.5)
+    const Point usual = kind->cornered ? Point{0, 0} : Point{isText() && !outermost ? growth : 0.5, 0.5};
+    if (isText() && !anchor && usual.x != 0.5)
         result.set("anchor", Value::list({usual.x, usual.y}));
     if (!outermost) {
         const Point hold = anchor.value_or(usual);
@@ -606,7 +648,9 @@ std::vector<Word> pairs(const std::vector<Word>& words)
         } else if (style::hasColour(word.text))
             word.key = "colour";
         else if (named)
-            fail(word.place, "there is no option \"" + word.text + "\", and the widget has a name already");
+            fail(word.place,
+                "there is no option \"" + word.text + "\", and the widget has a name already"
+                    + suggestion(word.text, shortWords()));
         else {
             word.key = "name";
             named = true;

@@ -12,17 +12,17 @@
 #include "flow.h"
 #include "outline.h"
 
-// What the widgets of one layout find out about its pictures and sliders.
-struct LayoutPictures {
-    const PictureFacts& all;
-    std::vector<std::string> sheets = {};  // those that must be loaded
-    std::vector<std::string> missing = {}; // where a picture is asked for that no list has
-    Value sliders = Value::record();       // those of the scroll views, by the views' names
+// What the widgets of one layout know of what is around them, and find out for the whole.
+struct LayoutFacts {
+    const PictureFacts& pictures;
+    std::vector<std::string_view> definitions = {};
+    std::vector<std::string> sheets = {}; // those that must be loaded
+    Value sliders = Value::record();      // those of the scroll views, by the views' names
 };
 
 class LayoutWidget : public FlowBox {
 public:
-    LayoutWidget(const outline::Line& line, LayoutPictures& known);
+    LayoutWidget(const outline::Line& line, LayoutFacts& known);
 
     Extent content(std::optional<double> room) const override;
     std::vector<FlowBox*> inside() const override;
@@ -39,19 +39,21 @@ private:
     struct Special;
     static const std::vector<Kind>& kinds();
     static const std::vector<Special>& specials();
-    friend std::vector<std::string> optionsOf(const LayoutWidget& widget);
+    friend std::vector<std::string_view> optionsOf(const LayoutWidget& widget);
 
-    void read(const outline::Word& word, LayoutPictures& known);
+    void read(const outline::Word& word, LayoutFacts& known);
     void readSize(const outline::Word& word);
-    void readPicture(const outline::Word& word, std::string_view field, LayoutPictures& known);
-    void addRun(const outline::Line& line, LayoutPictures& known);
+    void readPicture(const outline::Word& word, std::string_view field, LayoutFacts& known);
+    void addRun(const outline::Line& line, LayoutFacts& known);
     void writeText(const Value& result) const;
+    bool isText() const;
+    Extent textExtent(std::optional<double> room) const; // of whatever may stand there
 
     outline::Place place;
     const Kind* kind;
     Value fields = Value::record();
     std::vector<std::unique_ptr<LayoutWidget>> children;
-    std::string text;
+    std::string text, longest; // there is room for the longest that may stand there
     double fontSize = 20;
     Extent picture; // or of whatever else gives a widget its size
     std::optional<Point> at, anchor;

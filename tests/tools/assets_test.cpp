@@ -1,0 +1,71 @@
+// The game's own assets: layouts have room for what they say, and what tables name is there.
+#include <functional>
+#include <set>
+
+#include <gmock/gmock.h>
+
+#include "core/files.h"
+#include "core/text.h"
+#include "facts.h"
+#include "layouts.h"
+#include "sounds.h"
+#include "style.h"
+#include "tables/rows.h"
+
+namespace {
+
+const std::string assets = PROJECT_DIR "/assets";
+
+TEST(Assets, LayoutsHaveRoomForAllThatStandsInThem)
+{
+    style::load(assets + "/pictures/style/palette.json");
+    testing::internal::CaptureStderr();
+    for (const Product& layout : layouts::products(assets))
+        layout.make();
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+}
+
+// Every text in a table's rows, whatever lists it stands in.
+void forEachText(const Value& value, const std::function<void(std::string_view)>& visit)
+{
+    if (value.kind() != Value::Kind::text) {
+        for (const Value& item : value)
+            forEachText(item, visit);
+        return;
+    }
+    const std::string joined = value.text();
+    for (const std::string_view part : text::split(joined, ","))
+        visit(part);
+}
+
+TEST(Assets, PicturesAndSoundsOfTheTablesAreThere)
+{
+    std::set<std::string> there, missing;
+    for (const auto& [name, fact] : readPictureFacts(assets))
+        there.insert(name.substr(name.rfind('/') + 1)); // screens know the folder
+    for (const Product& sound : sounds::products(assets))
+        there.insert(sound.name);
+    const auto need = [&](const std::string& name) {
+        if (!there.contains(name))
+            missing.insert(name);
+    };
+
+    for (const tables::Table& table : tables::readColumns(assets + "/tables/columns.txt")) {
+        const auto file = files::readExact(assets + "/tables/" + table.file + ".tsv");
+        const Value rows = tables::readRows(table, file.value_or("id\n")).rows;
+        forEachText(rows, [&](std::string_view text) {
+            if (text.ends_with(".png"))
+                need(std::string(text));
+        });
+        for (const auto& [id, row] : rows.fields()) {
+            if (table.name == "skill_fx")
+                need(row["SOUND"].text() + ".wav");
+            // Sparring partners, from 120000 on, show the faces of those whom they imitate.
+            if (table.name == "player_data" || (table.name == "playerlist_pve" && id < "120000"))
+                need("jrvhead_ip_" + std::string(id) + ".png");
+        }
+    }
+    EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+}
