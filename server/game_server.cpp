@@ -5,9 +5,10 @@
 #include <cstdio>
 #include <deque>
 #include <list>
+#include <map>
 #include <mutex>
+#include <optional>
 #include <random>
-#include <set>
 #include <stdexcept>
 #include <thread>
 
@@ -22,12 +23,17 @@
 #include "core/frames.h"
 #include "core/json.h"
 #include "core/messages.h"
-#include "server/replies.h"
+#include "server/handlers.h"
+#include "server/patterns.h"
+#include "server/tables.h"
+
+using server::Refusal;
 
 namespace {
 
-constexpr int failure = 1; // code of an answer that this server can't give
-constexpr int unknownToken = 2;
+// The servers of a process take turns, since they share the design tables.
+std::recursive_mutex turn;
+
 constexpr std::chrono::milliseconds pauseInSplit{2};
 
 int listenAt(int port)
@@ -53,6 +59,15 @@ int portOf(int listener)
     socklen_t size = sizeof address;
     getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
     return ntohs(address.sin_port);
+}
+
+Value readReplies(const std::string& folder)
+{
+    const Value replies = Value::record();
+    for (const Value& package : server::readFolder(folder))
+        for (const auto& [message, fields] : package.fields())
+            replies.set(message, fields);
+    return replies;
 }
 
 void learnMessages(messages::Catalogue& catalogue, const std::string& package)
@@ -83,9 +98,11 @@ public:
     void disconnect();
     std::string frame(const std::string& message, const Value& fields);
 
+    void sendPushes(); // those of the world
+
     int port = 0;
-    std::mutex mutex; // over all that follows, and over all calls
-    Replies replies;
+    std::unique_ptr<server::World> world;
+    Value wanted = Value::record(); // replies by message that go before the server's own
     std::deque<Mishap> mishaps;
 
 private:
@@ -99,35 +116,39 @@ private:
         int socket;
         frames::Reader reader{frames::Direction::toServer};
         std::deque<Piece> pieces{};
-        bool loggedIn = false;
+        std::optional<std::string> account{}; // of the user who has logged in
         bool gone = false;
     };
 
     void serve();
-    void waitForWork(std::unique_lock<std::mutex>& lock);
+    void waitForWork(std::unique_lock<std::recursive_mutex>& lock);
     void acceptClient();
     void readFrom(Client& client);
     void writeTo(Client& client);
     void answer(Client& client, const frames::Message& request);
     std::string answerTo(Client& client, const std::string& name, const Value& request);
-    std::string reply(const std::string& name, const Value& request);
-    std::string outcome(const std::string& request, int code);
-    Value moment(std::string_view name);
+    void logIn(Client& client, const Value& token);
+    std::string reply(const std::string& account, const std::string& name, const Value& request);
+    std::string outcome(const std::string& request, Refusal code);
+    Value moment(std::string_view name, const std::string& account, const Value& request);
     void wake();
 
     messages::Catalogue catalogue;
     std::list<Client> clients;
     std::vector<frames::Message> received;
-    std::set<std::string> tokens; // of those who have logged in
-    std::mt19937 random{std::random_device{}()};
+    Value replies;                               // of the files, by message
+    std::map<std::string, std::string> accounts; // by login token
     int listener = -1, wakeUp = -1;
     bool stopping = false;
     std::thread thread; // the last to start
 };
 
 GameServer::Worker::Worker(const Settings& settings)
-    : replies(settings.replies)
+    : replies(readReplies(settings.folder + "/replies"))
 {
+    const std::lock_guard lock(turn);
+    server::usePackage(settings.package);
+    world = std::make_unique<server::World>(settings.folder + "/start");
     learnMessages(catalogue, settings.package);
     listener = listenAt(settings.port);
     port = portOf(listener);
@@ -138,7 +159,7 @@ GameServer::Worker::Worker(const Settings& settings)
 GameServer::Worker::~Worker()
 {
     {
-        const std::lock_guard lock(mutex);
+        const std::lock_guard lock(turn);
         stopping = true;
     }
     wake();
@@ -147,6 +168,8 @@ GameServer::Worker::~Worker()
         close(client.socket);
     close(listener);
     close(wakeUp);
+    const std::lock_guard lock(turn); // it shares values with the tables
+    world.reset();
 }
 
 std::vector<GameServer::Request> GameServer::Worker::takeRequests()
@@ -160,10 +183,21 @@ std::vector<GameServer::Request> GameServer::Worker::takeRequests()
 void GameServer::Worker::push(const std::string& message, const Value& fields)
 {
     for (Client& client : clients) {
-        if (client.loggedIn)
+        if (client.account)
             client.pieces.push_back({frame(message, fields), Clock::now()});
         writeTo(client);
     }
+    wake();
+}
+
+void GameServer::Worker::sendPushes()
+{
+    if (world->pushes.empty())
+        return;
+    for (const server::World::Push& push : std::exchange(world->pushes, {}))
+        for (Client& client : clients)
+            if (client.account == push.account)
+                client.pieces.push_back({frame(push.message, push.fields), Clock::now()});
     wake();
 }
 
@@ -181,7 +215,7 @@ void GameServer::Worker::wake()
 
 void GameServer::Worker::serve()
 {
-    std::unique_lock lock(mutex);
+    std::unique_lock lock(turn);
     while (!stopping) {
         waitForWork(lock);
         for (Client& client : clients) {
@@ -198,7 +232,7 @@ void GameServer::Worker::serve()
 }
 
 // Others may call in meanwhile.
-void GameServer::Worker::waitForWork(std::unique_lock<std::mutex>& lock)
+void GameServer::Worker::waitForWork(std::unique_lock<std::recursive_mutex>& lock)
 {
     std::vector<pollfd> watched{{listener, POLLIN, 0}, {wakeUp, POLLIN, 0}};
     int pause = -1; // for ever
@@ -270,8 +304,8 @@ void GameServer::Worker::answer(Client& client, const frames::Message& request)
     if (mishap.silent)
         return;
     const Value fields = catalogue.decode(request.name, request.body).value_or(Value());
-    std::string bytes
-        = mishap.fail != 0 ? outcome(request.name, mishap.fail) : answerTo(client, request.name, fields);
+    std::string bytes = mishap.fail != 0 ? outcome(request.name, Refusal{mishap.fail})
+                                         : answerTo(client, request.name, fields);
     bytes = mishap.before + bytes + mishap.after;
     if (mishap.cut)
         bytes.resize(bytes.size() / 2);
@@ -284,33 +318,61 @@ void GameServer::Worker::answer(Client& client, const frames::Message& request)
     } else
         client.pieces.push_back({std::move(bytes), due});
     client.pieces.back().last = mishap.cut;
+    sendPushes();
 }
 
 std::string GameServer::Worker::answerTo(Client& client, const std::string& name, const Value& request)
-{
-    if (name == "login.LoginGameReq" || name == "login.ReLoginGameReq") {
-        client.loggedIn = tokens.contains(request["game_token"].text());
-        if (!client.loggedIn)
-            return outcome(name, unknownToken);
-    }
-    return reply(name, request);
+try {
+    if (name == "login.LoginReq")
+        return reply(request["uid"].text(), name, request);
+    if (name == "login.LoginGameReq" || name == "login.ReLoginGameReq")
+        logIn(client, request["game_token"]);
+    server::require(client.account.has_value(), Refusal::notLoggedIn);
+    return reply(*client.account, name, request);
+} catch (const Refusal refusal) {
+    return outcome(name, refusal);
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "game server: %s: %s\n", name.c_str(), error.what());
+    return outcome(name, Refusal::fault);
 }
 
-// Some requests have no reply of their own, only an outcome.
-std::string GameServer::Worker::reply(const std::string& name, const Value& request)
+// An account is in use in one place. Who logs in later takes it over.
+void GameServer::Worker::logIn(Client& client, const Value& token)
+{
+    const auto account = accounts.find(token.text());
+    server::require(account != accounts.end(), Refusal::notLoggedIn);
+    for (Client& other : clients)
+        if (&other != &client && other.account == account->second) {
+            other.pieces.push_back(
+                {frame("login.OfflineNotify", {{"result_id", int(Refusal::inUseElsewhere)}}), Clock::now()});
+            other.account.reset();
+        }
+    client.account = account->second;
+}
+
+// What a test wants goes first, then the handler, then the file. Some requests have no reply of their own,
+// only an outcome.
+std::string GameServer::Worker::reply(
+    const std::string& account, const std::string& name, const Value& request)
 {
     const std::string message = name.substr(0, name.rfind("Req")) + "Res";
+    const auto filled = [&](const Value& pattern) {
+        return server::fill(pattern, [&](std::string_view what) { return moment(what, account, request); });
+    };
+    Value fields = filled(wanted[message]);
+    if (!fields)
+        fields = server::handle(*world, account, name, request);
+    if (!fields)
+        fields = filled(replies[message]);
     if (!catalogue.isKnown(message))
-        return outcome(name, 0);
-    const Value fields
-        = replies.fields(message, request, [this](std::string_view wanted) { return moment(wanted); });
+        return outcome(name, Refusal::none);
     const std::string bytes = frame(message, fields ? fields : Value::record());
-    return bytes.empty() ? outcome(name, failure) : bytes;
+    return bytes.empty() ? outcome(name, Refusal::fault) : bytes;
 }
 
-std::string GameServer::Worker::outcome(const std::string& request, int code)
+std::string GameServer::Worker::outcome(const std::string& request, Refusal code)
 {
-    return frame("result.ResultInfoPush", {{"message_req_name", request}, {"result_id", code}});
+    return frame("result.ResultInfoPush", {{"message_req_name", request}, {"result_id", int(code)}});
 }
 
 std::string GameServer::Worker::frame(const std::string& message, const Value& fields)
@@ -326,18 +388,22 @@ std::string GameServer::Worker::frame(const std::string& message, const Value& f
     }
 }
 
-Value GameServer::Worker::moment(std::string_view name)
+Value GameServer::Worker::moment(std::string_view name, const std::string& account, const Value& request)
 {
+    constexpr std::string_view ofRequest = "request.";
+    if (name.starts_with(ofRequest))
+        return server::part(request, name.substr(ofRequest.size()));
     if (name == "now")
-        return std::chrono::duration_cast<std::chrono::seconds>(
-            std::chrono::system_clock::now().time_since_epoch())
-            .count();
+        return world->clock.now();
     if (name == "seed")
-        return random() % 1'000'000;
+        return world->chance.random(0, 999'999);
     if (name == "port")
         return port;
-    if (name == "token")
-        return *tokens.insert("token-" + std::to_string(random())).first;
+    if (name == "token") {
+        const std::string token = "token-" + std::to_string(std::random_device{}());
+        accounts[token] = account;
+        return token;
+    }
     return {};
 }
 
@@ -355,36 +421,48 @@ int GameServer::port() const
 
 std::vector<GameServer::Request> GameServer::requests()
 {
-    const std::lock_guard lock(worker->mutex);
+    const std::lock_guard lock(turn);
     return worker->takeRequests();
 }
 
 void GameServer::setReply(const std::string& message, const Value& fields)
 {
-    const std::lock_guard lock(worker->mutex);
-    worker->replies.set(message, fields);
+    const std::lock_guard lock(turn);
+    worker->wanted.set(message, fields.copy());
+}
+
+std::shared_ptr<server::World> GameServer::world()
+{
+    const auto lock = std::make_shared<std::unique_lock<std::recursive_mutex>>(turn);
+    return {worker->world.get(), [this, lock](server::World*) { worker->sendPushes(); }};
+}
+
+std::shared_ptr<server::User> GameServer::user(const std::string& account)
+{
+    const auto held = world();
+    return {new server::User(held->user(account)), [held](server::User* user) { delete user; }};
 }
 
 void GameServer::push(const std::string& message, const Value& fields)
 {
-    const std::lock_guard lock(worker->mutex);
+    const std::lock_guard lock(turn);
     worker->push(message, fields);
 }
 
 void GameServer::disconnect()
 {
-    const std::lock_guard lock(worker->mutex);
+    const std::lock_guard lock(turn);
     worker->disconnect();
 }
 
 void GameServer::next(const Mishap& mishap)
 {
-    const std::lock_guard lock(worker->mutex);
+    const std::lock_guard lock(turn);
     worker->mishaps.push_back(mishap);
 }
 
 std::string GameServer::frame(const std::string& message, const Value& fields)
 {
-    const std::lock_guard lock(worker->mutex);
+    const std::lock_guard lock(turn);
     return worker->frame(message, fields);
 }

@@ -1,8 +1,8 @@
-// A small game server for play on one machine and for the tests; it plays the login server as well. It
-// answers each request from the reply files (server/replies.h), and where they have nothing, with an empty
-// reply or a success. It knows no rules of the game.
+// A small game server for play on one machine and for the tests; it plays the login server as well. Its world
+// lives in memory (world.h), its rules stand in handlers/. Requests that have no handler yet are answered
+// from the files in replies/, or with an empty reply or a success.
 //
-// It runs on a thread of its own. All calls may come from any thread; no value is shared with the caller.
+// It runs on a thread of its own. All calls may come from any thread.
 #pragma once
 
 #include <memory>
@@ -10,12 +10,13 @@
 #include <vector>
 
 #include "core/value.h"
+#include "server/user.h"
 
 class GameServer {
 public:
     struct Settings {
-        std::string replies; // the folder of the reply files
-        std::string package; // the folder that holds "proto_list.txt" and the descriptors
+        std::string folder;  // with replies/ and start/ in it
+        std::string package; // the folder of the asset package: design tables and messages
         int port = 0;        // 0: any that is free
     };
     explicit GameServer(const Settings& settings); // throws std::runtime_error
@@ -29,7 +30,13 @@ public:
     };
     std::vector<Request> requests(); // since the last call, in the order in which they came
 
-    void setReply(const std::string& message, const Value& fields); // in place of the file's
+    // To set the stage, or to see what has become of it: server.user("1")->give(server::id::gold, 500).
+    // The server waits as long as this is held, so let it end with its statement. Of what it gives keep
+    // numbers and texts, but no lists and records.
+    std::shared_ptr<server::User> user(const std::string& account);
+    std::shared_ptr<server::World> world();
+
+    void setReply(const std::string& message, const Value& fields); // in place of the server's own
     // To everybody who is logged in; has been sent when the call returns.
     void push(const std::string& message, const Value& fields);
     void disconnect(); // everybody, at once

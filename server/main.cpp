@@ -1,8 +1,10 @@
 // The game server as a program: listens on the loopback and takes commands on its standard input.
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
 #include <iostream>
+#include <map>
 #include <optional>
 #include <sstream>
 #include <string>
@@ -12,23 +14,29 @@
 #include "core/json.h"
 #include "core/text.h"
 #include "server/game_server.h"
+#include "server/patterns.h"
 
 namespace {
 
 constexpr int usualPort = 7100;
 
-constexpr const char* usage = R"(usage: game_server PACKAGE REPLIES [PORT]
-PACKAGE holds the game's files, REPLIES the reply files.
+constexpr const char* usage = R"(usage: game_server PACKAGE FOLDER [PORT]
+PACKAGE holds the game's files, FOLDER this server's: the one with replies/ and start/ in it.
 Commands:
+  users                     who has been here
+  show USER [PATH]          what he has, as: show 1 role.role_info_vec.1
+  set USER PATH VALUE       changes that, as: set 1 user.user_info.level 40
+  give USER ID [COUNT]      as: give 1 403001 5
+  pass SECONDS              on the server's clock
   push MESSAGE {FIELDS}     to everybody who is logged in
-  reply MESSAGE {FIELDS}    in place of the file's
+  reply MESSAGE {FIELDS}    in place of the server's own
   fail CODE, delay SECONDS, split, cut, silent     the next answer
   disconnect                everybody
   requests                  that came since the last time
 )";
 
 // The rest of a command. None, and the reason on the screen, when it is no JSON.
-std::optional<Value> readFields(std::istream& line)
+std::optional<Value> readJson(std::istream& line)
 {
     const std::string text{std::istreambuf_iterator<char>(line), {}};
     if (text::trim(text).empty())
@@ -39,41 +47,89 @@ std::optional<Value> readFields(std::istream& line)
     return parsed.value;
 }
 
-std::optional<GameServer::Mishap> readMishap(const std::string& command, std::istream& line)
+template <class Type> Type readWord(std::istream& line, Type otherwise = {})
 {
-    GameServer::Mishap mishap;
-    if (command == "fail")
-        line >> mishap.fail;
-    else if (command == "delay")
-        line >> mishap.delay;
-    else if (command == "split")
-        mishap.split = true;
-    else if (command == "cut")
-        mishap.cut = true;
-    else if (command == "silent")
-        mishap.silent = true;
-    else
-        return std::nullopt;
-    return mishap;
+    Type word;
+    return line >> word ? word : otherwise;
 }
 
-void obey(GameServer& server, std::istringstream line)
+void showUsers(GameServer& server, std::istream&)
 {
-    std::string command, message;
-    line >> command;
-    if (command == "push" || command == "reply") {
-        line >> message;
-        if (const std::optional<Value> fields = readFields(line))
-            command == "push" ? server.push(message, *fields) : server.setReply(message, *fields);
-    } else if (const auto mishap = readMishap(command, line))
-        server.next(*mishap);
-    else if (command == "disconnect")
-        server.disconnect();
-    else if (command == "requests") {
-        for (const GameServer::Request& request : server.requests())
-            std::printf("%s %s\n", request.name.c_str(), json::write(request.fields).c_str());
-    } else if (!command.empty())
+    const auto world = server.world();
+    for (const server::User& user : world->users())
+        std::printf("%s %s\n", user.account.c_str(), user.info()["user_name"].text().c_str());
+}
+
+void showUser(GameServer& server, std::istream& line)
+{
+    const auto user = server.user(readWord<std::string>(line));
+    std::printf("%s\n", json::write(server::part(user->records, readWord<std::string>(line))).c_str());
+}
+
+void setPart(GameServer& server, std::istream& line)
+{
+    const auto user = server.user(readWord<std::string>(line));
+    const auto path = readWord<std::string>(line);
+    const std::size_t last = path.rfind('.') + 1; // 0 when there is no dot
+    const Value whole = server::part(user->records, path.substr(0, std::max<std::size_t>(last, 1) - 1));
+    const Value step = path.substr(last);
+    if (const std::optional<Value> value = readJson(line))
+        whole.kind() == Value::Kind::list ? whole.setAt(static_cast<std::size_t>(step.integer()), *value)
+                                          : whole.set(step.text(), *value);
+}
+
+void give(GameServer& server, std::istream& line)
+{
+    const auto user = server.user(readWord<std::string>(line));
+    const int id = readWord<int>(line);
+    user->give(id, readWord(line, 1));
+}
+
+void showRequests(GameServer& server, std::istream&)
+{
+    for (const GameServer::Request& request : server.requests())
+        std::printf("%s %s\n", request.name.c_str(), json::write(request.fields).c_str());
+}
+
+using Command = void (*)(GameServer& server, std::istream& line);
+const std::map<std::string, Command> commands{
+    {"users", showUsers},
+    {"show", showUser},
+    {"set", setPart},
+    {"give", give},
+    {"pass",
+        [](GameServer& server, std::istream& line) { server.world()->clock.advance(readWord<int>(line)); }},
+    {"push",
+        [](GameServer& server, std::istream& line) {
+            const auto message = readWord<std::string>(line);
+            if (const std::optional<Value> fields = readJson(line))
+                server.push(message, *fields);
+        }},
+    {"reply",
+        [](GameServer& server, std::istream& line) {
+            const auto message = readWord<std::string>(line);
+            if (const std::optional<Value> fields = readJson(line))
+                server.setReply(message, *fields);
+        }},
+    {"fail", [](GameServer& server, std::istream& line) { server.next({.fail = readWord<int>(line)}); }},
+    {"delay", [](GameServer& server, std::istream& line) { server.next({.delay = readWord<double>(line)}); }},
+    {"split", [](GameServer& server, std::istream&) { server.next({.split = true}); }},
+    {"cut", [](GameServer& server, std::istream&) { server.next({.cut = true}); }},
+    {"silent", [](GameServer& server, std::istream&) { server.next({.silent = true}); }},
+    {"disconnect", [](GameServer& server, std::istream&) { server.disconnect(); }},
+    {"requests", showRequests},
+};
+
+void obey(GameServer& server, std::istringstream line)
+try {
+    const auto command = commands.find(readWord<std::string>(line));
+    if (command != commands.end())
+        command->second(server, line);
+    else if (!line.str().empty())
         std::fputs(usage, stdout);
+    std::fflush(stdout);
+} catch (const std::exception& error) {
+    std::printf("That can't be done: %s\n", error.what());
     std::fflush(stdout);
 }
 

@@ -98,9 +98,11 @@ void TownScene::showItems()
 
 void TownScene::signIn()
 {
-    if (!SceneManager::sendMessage("sign.SignReq"))
+    if (!SceneManager::sendMessage("sign.SignReq") || !SceneManager::sendMessage("sign.SignInfoReq"))
         return;
-    const Value day = global_data::check_in[SceneManager::getKeepData("SignRes")["cur_sign"].text()];
+    const Value calendar = SceneManager::getKeepData("SignInfoRes");
+    const Value& days = calendar["cfg_idx"] == Value(0) ? global_data::check_in : global_data::check_in_1;
+    const Value day = days[calendar["cur_idx"].text()];
     const Value reward{{"res_id", day["normal_id"]}, {"res_val", day["normal_num"]}};
     add(get_gift_layer::create({{"items", Value::list({reward})}}), rewardOrder);
 }

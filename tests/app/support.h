@@ -49,5 +49,5 @@ protected:
     }
 
     const std::string folder = testing::TempDir() + "town_" + std::to_string(getpid());
-    GameServer server{{PROJECT_DIR "/server/replies", BUILD_DIR "/kit"}};
+    GameServer server{{PROJECT_DIR "/server", BUILD_DIR "/kit"}};
 };

@@ -1,4 +1,6 @@
 // The requests by name: what reaches the server.
+#include <algorithm>
+
 #include "core/json.h"
 #include "protocol/actions.h"
 #include "protocol/support.h"
@@ -11,6 +13,12 @@ namespace {
 
 struct ActionsTest : ServerTest {
     ActionsTest() { logIn(); }
+
+    // The server answers without asking its rules.
+    void allow(const std::string& request)
+    {
+        server.setReply(request.substr(0, request.find("Req")) + "Res", Value::record());
+    }
 
     std::vector<std::string> sent()
     {
@@ -61,6 +69,7 @@ TEST_F(ActionsTest, FillTheirMessages)
              R"("pfkey":"e","pay_token":"c","channel":"f","zoneid":1}})"}},
     };
     for (const auto& [ask, expected] : cases) {
+        std::ranges::for_each(expected, [this](const std::string& request) { allow(request); });
         EXPECT_TRUE(ask());
         EXPECT_THAT(sent(), ElementsAreArray(expected));
     }
@@ -91,6 +100,7 @@ TEST_F(ActionsTest, ALineupIsSavedInParts)
 {
     const Value roles = Value::list({{{"role_template_id", 100001}}, {{"role_template_id", 0}}});
     const Value tactics = Value::list({{{"tactics_id", 101}}});
+    allow("team.SaveTeamInfoReq");
     EXPECT_TRUE(Actions::SaveTeamInfoReq(roles));
     EXPECT_TRUE(Actions::SaveBBTeamInfoReq({}, tactics, {{"skill_template_id", 514011}}, Value()));
     const std::vector<GameServer::Request> received = server.requests();

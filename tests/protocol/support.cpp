@@ -30,6 +30,7 @@ ServerTest::ServerTest()
 {
     native::install();
     cGameSave::settings() = {};
+    server.world()->addUser("7", "grown");
     global_data::game_servers
         = Value::list({Value::list({{{"ip", "127.0.0.1"}, {"port", server.port()}, {"serverid", "1"}}})});
     for (const scene_mode mode : {scene_mode::main, scene_mode::login, scene_mode::pick_name,

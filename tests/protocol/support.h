@@ -28,7 +28,7 @@ protected:
     // Things to win, for tests that read their names: "金币", "球票" and the players "甲", "乙", "丙".
     static void nameRewards();
 
-    GameServer server{{PROJECT_DIR "/server/replies", BUILD_DIR "/kit"}};
+    GameServer server{{PROJECT_DIR "/server", BUILD_DIR "/kit"}};
     std::vector<std::string> heard; // events of the screen that is shown
     std::function<void()> onNews;   // what the screen does then
     std::vector<std::string> shown; // scenes by their ids, and what else the login opens

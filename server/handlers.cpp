@@ -1,0 +1,54 @@
+#include "server/handlers.h"
+
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace server {
+
+namespace {
+
+std::map<std::string_view, Handler>& handlers()
+{
+    static std::map<std::string_view, Handler> handlers;
+    return handlers;
+}
+
+std::vector<News::Teller>& tellers()
+{
+    static std::vector<News::Teller> tellers;
+    return tellers;
+}
+
+}
+
+Handlers::Handlers(std::initializer_list<std::pair<std::string_view, Handler>> requests)
+{
+    for (const auto& [message, handler] : requests)
+        if (!handlers().emplace(message, handler).second)
+            throw std::logic_error(std::string(message) + " has two handlers");
+}
+
+Value handle(World& world, const std::string& account, const std::string& message, const Value& request)
+{
+    const auto handler = handlers().find(message);
+    if (handler == handlers().end())
+        return {};
+    return world.attempt([&] { return handler->second(world.user(account), request); });
+}
+
+News::News(Teller teller)
+{
+    tellers().push_back(teller);
+}
+
+Value newsFor(const User& user)
+{
+    const Value news = Value::record();
+    for (const News::Teller tell : tellers())
+        tell(user, news);
+    return news;
+}
+
+}

@@ -1,0 +1,62 @@
+// What the user carries: his bag, training books, and what he sells and opens.
+#include "server/handlers.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+constexpr int firstBook = 421000, lastBook = 421999;
+
+bool isBook(int id)
+{
+    return id >= firstBook && id <= lastBook;
+}
+
+// Pieces of equipment have a page of their own, too (equip.cpp).
+bool isInBag(int id)
+{
+    return !isBook(id) && table("item")[id]["equipment_id"].number() == 0;
+}
+
+Value sell(const User& user, const Value& request)
+{
+    const int id = request["item_template_id"].integer(), count = request["item_count"].integer();
+    const int price = table("item")[id]["GOLD"].integer();
+    require(price > 0, Refusal::notForSale);
+    user.pay(id, count);
+    user.give(id::gold, price * count);
+    return {{"item_template_id", id}, {"item_count", user.count(id)}};
+}
+
+Value sellJunk(const User& user, const Value& request)
+{
+    for (const Value& junk : request["item_list"])
+        sell(user, junk);
+    return {};
+}
+
+// A chest holds several lots, and of each the user gets one thing.
+Value use(const User& user, const Value& request)
+{
+    const int id = request["item_id"].integer(), count = request["item_count"].integer();
+    const Value lots = require(user.world["item"]["chests"][id], Refusal::notForUse);
+    user.pay(id, count);
+    const Value found = Value::list();
+    for (int n = 0; n < count; ++n)
+        for (const Value& lot : lots)
+            found.push(user.world.oneOf(lot));
+    return {{"item_id", id}, {"item_count", count}, {"res_list", user.give(found)}};
+}
+
+const Handlers handlers{
+    {"item.ItemInfoReq", [](const User& user, const Value&) { return user.items(isInBag); }},
+    {"item.PracticeInfoReq", [](const User& user, const Value&) { return user.items(isBook); }},
+    {"item.SellItemReq", sell},
+    {"item.SellGarbageReq", sellJunk},
+    {"item.UseItemReq", use},
+};
+
+}
+
+}

@@ -1,0 +1,121 @@
+// The user's players: signing them, raising their stars, and what they drink.
+#include <algorithm>
+
+#include "core/text.h"
+#include "server/handlers.h"
+#include "server/roles.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+// The smallest of three sizes each.
+constexpr int energyDrink = 403001, experienceDrink = 403004, sizes = 3;
+
+constexpr int mostStars = 5;
+constexpr int raisingStars = 1131; // as a part of the game that is unlocked
+
+Value showRoles(const User& user, const Value&)
+{
+    const Value roles = Value::list();
+    for (const Value& role : user.list("role", "role_info_vec"))
+        roles.push(user.told(role));
+    return {{"role_info_vec", roles}};
+}
+
+void setStars(const Value& role, int stars)
+{
+    role.set("stars", std::min(stars, mostStars));
+    updateAttributes(role);
+}
+
+// Who is in tactics training drinks nothing.
+Value thirstyRole(const User& user, const Value& request)
+{
+    const Value role = user.role(request["role_id"].integer());
+    require(role["role_status"] != Value("kUpdateTastics"), Refusal::playerInTraining);
+    return role;
+}
+
+// What the drinks are worth together. They are gone then.
+double drink(const User& user, const Value& drinks, int smallest)
+{
+    double worth = 0;
+    for (const Value& bottles : drinks) {
+        const int id = bottles["res_id"].integer(), count = bottles["res_val"].integer();
+        require(id >= smallest && id < smallest + sizes, Refusal::notForUse);
+        user.pay(id, count);
+        worth += table("item")[id]["PARAMETER"].number() * count;
+    }
+    return worth;
+}
+
+Value giveExperience(const User& user, const Value& request)
+{
+    const Value role = thirstyRole(user, request);
+    const double experience = drink(user, request["item_list"], experienceDrink);
+    addExperience(role, experience, user.info()["level"].number());
+    return {{"role_id", role["role_template_id"]}, {"exp", role["exp"]}, {"level", role["level"]},
+        {"role_info", user.told(role)}};
+}
+
+Value giveEnergy(const User& user, const Value& request)
+{
+    const Value role = thirstyRole(user, request);
+    const double before = role["energy"].number(), full = setting("INIT_PLAYER_HP");
+    require(before < full, Refusal::playerIsFresh);
+    role.set("energy", std::min(full, before + drink(user, request["item_list"], energyDrink)));
+    return {{"role_id", role["role_template_id"]}, {"energy", role["energy"]}};
+}
+
+// The material for a star is another one for each position.
+int materialFor(const Value& card, const Value& prices, std::size_t star)
+{
+    const auto byPosition = text::split(prices["item_id2"].at(star).text(), ";");
+    return Value(byPosition.at(static_cast<std::size_t>(card["pos_1"].integer()) - 1)).integer();
+}
+
+// Signs the player, or gives him his next star.
+Value addStar(const User& user, const Value& request)
+{
+    const int id = request["role_template_id"].integer();
+    const Value card = require(table("player_data")[id], Refusal::noSuchPlayer);
+    const int stars = find(user.list("role", "role_info_vec"), "role_template_id", id)["stars"].integer();
+    require(stars < mostStars, Refusal::starsAreHighest);
+    if (stars > 0)
+        user.needsUnlocked(raisingStars);
+
+    const Value prices = table("star_num")[card["rank_id"].number()];
+    const auto star = static_cast<std::size_t>(stars) + 1;
+    const int material = materialFor(card, prices, star), count = prices["item_num2"].at(star).integer();
+    user.pay(id, prices["favor"].at(star).integer());
+    user.pay(material, count, Refusal::notEnoughStarMaterial);
+    user.pay(id::gold, prices["gold"].at(star).integer());
+
+    if (stars == 0)
+        user.sign(id);
+    else
+        setStars(user.role(id), stars + 1);
+    return {{"role_info", user.told(user.role(id))}, {"item_vec", Value::list({material})},
+        {"num_vec", Value::list({count})}};
+}
+
+Value previewStar(const User& user, const Value& request)
+{
+    const Value role = user.told(user.role(request["role_id"].integer()));
+    setStars(role, role["stars"].integer() + 1);
+    return {{"role_info", role}};
+}
+
+const Handlers handlers{
+    {"role.RoleInfoReq", showRoles},
+    {"role.IncRoleExpReq", giveExperience},
+    {"role.IncRolePowerReq", giveEnergy},
+    {"role.UpgradeRoleQualityReq", addStar},
+    {"role.PreviewNextStarReq", previewStar},
+};
+
+}
+
+}

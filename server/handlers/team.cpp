@@ -1,0 +1,169 @@
+// The user's lineups, their energy, and the club that he begins with.
+#include <algorithm>
+#include <array>
+
+#include "server/handlers.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+constexpr std::size_t starters = 5, places = 10;           // in both halves of a lineup: C, PF, SF, SG, PG
+constexpr std::array energyDrinks{403001, 403002, 403003}; // the smallest first
+
+// A lineup holds only ids; how far the user has come with a tactic or a skill stands with these.
+Value told(const User& user, const Value& lineup)
+{
+    const Value team = lineup.copy();
+    for (const Value& tactic : team["tactics_info_vec"])
+        tactic.set("level",
+            find(user.list("tactics", "tactics_info_vec"), "tactics_id",
+                tactic["tactics_id"].number())["level"]);
+    const Value skill = team["coach_skill_info"];
+    if (skill)
+        skill.set("level",
+            find(user.list("skill", "strategist_skill_vec"), "skill_template_id",
+                skill["skill_template_id"].number())["level"]);
+    return team;
+}
+
+Value showLineups(const User& user, const Value&)
+{
+    const Value teams = Value::list();
+    for (const Value& lineup : user.list("team", "team_info_vec"))
+        teams.push(told(user, lineup));
+    return {{"team_info_vec", teams}};
+}
+
+bool plays(int player, std::size_t place)
+{
+    const Value card = table("player_data")[player];
+    const Value position = place % starters + 1;
+    return card["pos_1"] == position || card["pos_2"] == position;
+}
+
+void fieldPlayers(const User& user, const Value& lineup, const Value& asked)
+{
+    const Value players = Value::list();
+    double salaries = 0;
+    for (std::size_t place = 0; place < places; ++place) {
+        const int player = asked.at(place + 1)["role_template_id"].integer();
+        require(player != 0 || place >= starters, Refusal::fewerThanFiveStarters);
+        if (player != 0) {
+            salaries += user.role(player)["salary"].number();
+            require(!find(players, "role_template_id", player), Refusal::playerFieldedTwice);
+            require(plays(player, place), Refusal::wrongPosition);
+        }
+        players.push({{"role_template_id", player}});
+    }
+    require(salaries <= user.info()["salary_cap"].number(), Refusal::salaryAboveCap);
+    lineup.set("role_info_vec", players);
+}
+
+void chooseTactics(const User& user, const Value& lineup, const Value& asked)
+{
+    for (const Value& tactic : asked) {
+        const double id = tactic["tactics_id"].number();
+        require(id == 0 || bool(find(user.list("tactics", "tactics_info_vec"), "tactics_id", id)),
+            Refusal::tacticIsLocked);
+    }
+    lineup.set("tactics_info_vec", asked);
+}
+
+void chooseSkill(const User& user, const Value& lineup, const Value& asked)
+{
+    const double id = asked["skill_template_id"].number();
+    require(find(user.list("skill", "strategist_skill_vec"), "skill_template_id", id),
+        Refusal::strategistSkillIsLocked);
+    lineup.set("coach_skill_info", asked);
+}
+
+// Editors send only their part of the lineup. What comes empty stays as it was.
+Value save(const User& user, const Value& request)
+{
+    const Value team = request["team_info"];
+    const Value lineup = user.lineup(team["team_type"].text("kTeamAttack"));
+    if (!team["role_info_vec"].empty())
+        fieldPlayers(user, lineup, team["role_info_vec"]);
+    if (!team["tactics_info_vec"].empty())
+        chooseTactics(user, lineup, team["tactics_info_vec"]);
+    if (team["coach_skill_info"]["skill_template_id"].number() > 0)
+        chooseSkill(user, lineup, team["coach_skill_info"]);
+    return {};
+}
+
+// How many of each size it takes: as many large ones as fit, then one more for the rest, which makes some of
+// the smaller ones superfluous.
+std::array<int, energyDrinks.size()> drinksFor(const User& user, double energy)
+{
+    constexpr std::size_t sizes = energyDrinks.size();
+    std::array<int, sizes> taken{};
+    std::array<double, sizes> worth{};
+    for (std::size_t size = sizes; size-- > 0;) {
+        worth[size] = table("item")[energyDrinks[size]]["PARAMETER"].number();
+        taken[size] = std::min(user.count(energyDrinks[size]), static_cast<int>(energy / worth[size]));
+        energy -= taken[size] * worth[size];
+    }
+    for (std::size_t size = 0; size < sizes && energy > 0; ++size)
+        if (user.count(energyDrinks[size]) > taken[size]) {
+            ++taken[size];
+            energy -= worth[size];
+        }
+    require(energy <= 0, Refusal::notEnoughItems);
+    for (std::size_t size = sizes; size-- > 0;) {
+        const int spare = std::min(taken[size], static_cast<int>(-energy / worth[size]));
+        taken[size] -= spare;
+        energy += spare * worth[size];
+    }
+    return taken;
+}
+
+Value refresh(const User& user, const Value& request)
+{
+    require(user.vipAllows("one_hp") > 0, Refusal::vipLevelTooLow);
+    const double full = setting("INIT_PLAYER_HP");
+    double missing = 0;
+    for (const Value& place : user.lineup(request["team_type"].text("kTeamAttack"))["role_info_vec"])
+        if (const int player = place["role_template_id"].integer()) {
+            missing += full - user.role(player)["energy"].number();
+            user.role(player).set("energy", full);
+        }
+    require(missing > 0, Refusal::playerIsFresh);
+
+    const std::array drinks = drinksFor(user, missing);
+    const Value costs = Value::list();
+    for (std::size_t size = 0; size < drinks.size(); ++size) {
+        user.pay(energyDrinks[size], drinks[size]);
+        costs.push({{"item_template_id", energyDrinks[size]}, {"item_count", drinks[size]}});
+    }
+    return {{"item_cost_list", costs}};
+}
+
+// The new user gets three players of the club that he chooses, and its first skill.
+Value create(const User& user, const Value& request)
+{
+    const Value info = user.info(), team = request["team_id"];
+    require(!info.has("jrv_team_id"), Refusal::hasClubAlready);
+    const Value club = require(table("select_star")[team.number()], Refusal::noSuchClub);
+    for (const std::string_view first : {"first_player_id1", "first_player_id2", "first_player_id3"})
+        user.sign(club[first].integer());
+    user.give(club["first_skill"].integer(), 1);
+
+    info.set("jrv_team_id", team);
+    info.set("head", team);
+    info.set("salary_cap", table("salarycap")[1]["salary_cap"]);
+    user.give(id::actionPoints, setting("INIT_MOVE"));
+    return {};
+}
+
+const Handlers handlers{
+    {"team.TeamInfoReq", showLineups},
+    {"team.SaveTeamInfoReq", save},
+    {"team.IncTeamEnergyReq", refresh},
+    {"team.CreateTeamReq", create},
+};
+
+}
+
+}

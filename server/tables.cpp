@@ -1,0 +1,94 @@
+#include "server/tables.h"
+
+#include <algorithm>
+#include <map>
+#include <stdexcept>
+
+#include "core/datafile.h"
+#include "core/files.h"
+#include "core/json.h"
+#include "core/text.h"
+#include "foundation/data/global_data.h"
+
+namespace server {
+
+namespace {
+
+// Values may not be shared between threads, so the game's own tables in global_data are not for the server.
+struct Tables {
+    std::string package;
+    std::map<std::string, Value, std::less<>> read;
+};
+
+Tables& tables()
+{
+    static Tables& tables = *new Tables;
+    return tables;
+}
+
+// Some tables are stored under another name. Those that the game doesn't load at start have only that one.
+std::string fileOf(std::string_view name)
+{
+    const auto* file = std::ranges::find(global_data::tableFiles, name, &global_data::TableFile::name);
+    return file == global_data::tableFiles.end() ? std::string(name) + ".txt" : std::string(file->file);
+}
+
+Value readTable(std::string_view name)
+{
+    const std::string path = tables().package + "/" + fileOf(name);
+    const auto text = datafile::unpack(files::readExact(path).value_or(""));
+    const auto rows = text ? json::parse(*text).value : std::nullopt;
+    if (!rows)
+        throw std::runtime_error(path + " is no design table");
+    return *rows;
+}
+
+Value items(const Value& cell)
+{
+    if (cell.kind() == Value::Kind::list)
+        return cell;
+    const Value list = Value::list();
+    for (const std::string& item : text::split(cell.text(), ","))
+        list.push(Value(item).number());
+    return list;
+}
+
+}
+
+void usePackage(const std::string& folder)
+{
+    if (folder != tables().package)
+        tables() = {folder, {}};
+}
+
+Value table(std::string_view name)
+{
+    auto& read = tables().read;
+    auto found = read.find(name);
+    if (found == read.end())
+        found = read.emplace(name, readTable(name)).first;
+    return found->second;
+}
+
+double setting(std::string_view name)
+{
+    return table("initial")[name]["value"].number();
+}
+
+int price(std::string_view prices, int made, int count)
+{
+    double sum = 0;
+    for (int n = made + 1; n <= made + count; ++n)
+        sum += global_data::diamondBuyingCost(n, table(prices));
+    return static_cast<int>(sum);
+}
+
+Value amounts(const Value& ids, const Value& counts)
+{
+    const Value named = items(ids), many = items(counts), list = Value::list();
+    for (std::size_t n = 1; n <= named.size(); ++n)
+        list.push({{"res_id", named.at(n).number()}, {"res_val", many.at(n).number()}});
+    return list;
+}
+
+}

@@ -1,0 +1,341 @@
+#include "server/user.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numeric>
+#include <stdexcept>
+
+#include "server/roles.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+struct Currency {
+    int id;
+    std::string_view field;
+    Refusal whenShort;
+    bool inInfo = true; // a field of the user_info, or else one beside it
+};
+constexpr std::array<Currency, 15> currencies{{
+    {id::gold, "coin", Refusal::notEnoughGold},
+    {id::diamonds, "money", Refusal::notEnoughDiamonds},
+    {id::honour, "honour", Refusal::notEnoughHonour, false},
+    {id::prestige, "prestige", Refusal::notEnoughPrestige},
+    {id::actionPoints, "action_point", Refusal::notEnoughActionPoints},
+    {id::userExperience, "exp", Refusal::userLevelTooLow},
+    {id::giftDiamonds, "gift_money", Refusal::notEnoughDiamonds},
+    {id::peakCoins, "peak_coins", Refusal::notEnoughPeakCoins, false},
+    {id::cityTokens, "sanguo_token", Refusal::notEnoughCityTokens},
+    {id::channelDiamonds, "velmor_money", Refusal::notEnoughDiamonds},
+    {id::channelGiftDiamonds, "velmor_gift_money", Refusal::notEnoughDiamonds},
+    {id::refreshTickets, "refresh_tickets", Refusal::notEnoughRefreshTickets, false},
+    {id::quizPoints, "quiz_points", Refusal::notEnoughQuizPoints, false},
+    {id::guildCoins, "guild_coins", Refusal::notEnoughGuildCoins, false},
+    {id::lottoSlips, "lotto_slips", Refusal::notEnoughLottoSlips, false},
+}};
+
+// Presents are spent first.
+constexpr std::array diamondKinds{
+    id::giftDiamonds, id::channelGiftDiamonds, id::diamonds, id::channelDiamonds};
+
+// What else is counted stands in a list of its package, a record for each kind of thing.
+struct Shelf {
+    int first, last;
+    std::string_view package, list, name, number;
+    Refusal whenShort;
+};
+constexpr std::array<Shelf, 5> shelves{{
+    {100001, 199999, "role", "role_info_vec", "role_template_id", "same_role_num",
+        Refusal::notEnoughFragments},
+    {400001, 499999, "item", "item_info_vec", "item_template_id", "item_count", Refusal::notEnoughItems},
+    {500001, 509999, "skill", "skill_info_vec", "skill_template_id", "soul_num", Refusal::notEnoughSouls},
+    {510001, 519999, "skill", "strategist_skill_vec", "skill_template_id", "soul_num",
+        Refusal::notEnoughStrategistFragments},
+    {600001, 699999, "healthcenter", "god_equip_list", "piece_id", "piece_num", Refusal::notEnoughGodPieces},
+}};
+
+// Of equipment each piece has a record of its own.
+bool isEquipment(int id)
+{
+    return id >= 300001 && id <= 399999;
+}
+
+const Currency* currencyOf(int id)
+{
+    const auto* currency = std::ranges::find(currencies, id, &Currency::id);
+    return currency == currencies.end() ? nullptr : currency;
+}
+
+const Shelf& shelfOf(int id)
+{
+    const auto* shelf
+        = std::ranges::find_if(shelves, [&](const Shelf& row) { return id >= row.first && id <= row.last; });
+    if (shelf == shelves.end())
+        throw std::logic_error(std::to_string(id) + " is nothing that a user counts");
+    return *shelf;
+}
+
+// For whoever has had none of it.
+Value firstOf(const Shelf& shelf, int id)
+{
+    if (shelf.package == "role")
+        return newRole(id);
+    if (shelf.list == "skill_info_vec") // whose first soul is the skill itself
+        return {{shelf.name, id}, {"level", 1}, {"exp", 0}, {shelf.number, -1}};
+    return {{shelf.name, id}};
+}
+
+}
+
+Value find(const Value& list, std::string_view field, double number)
+{
+    const auto found = std::find_if(
+        list.begin(), list.end(), [&](const Value& record) { return record[field].number() == number; });
+    return found == list.end() ? Value() : *found;
+}
+
+User::User(World& ownWorld, std::string ownAccount, Value ownRecords)
+    : world(ownWorld)
+    , account(std::move(ownAccount))
+    , records(std::move(ownRecords))
+{
+}
+
+Value User::operator[](std::string_view package) const
+{
+    return begun(records, package, Value::record());
+}
+
+Value User::list(std::string_view package, std::string_view name) const
+{
+    return begun((*this)[package], name, Value::list());
+}
+
+Value User::info() const
+{
+    return begun((*this)["user"], "user_info", Value::record());
+}
+
+int User::balance(int id) const
+{
+    if (const Currency* currency = currencyOf(id))
+        return (currency->inInfo ? info() : (*this)["user"])[currency->field].integer();
+    if (isEquipment(id)) {
+        const Value pieces = list("equip", "equip_info_vec");
+        return static_cast<int>(std::count_if(pieces.begin(), pieces.end(),
+            [&](const Value& piece) { return piece["equip_template_id"] == Value(id); }));
+    }
+    const Shelf& shelf = shelfOf(id);
+    return find(list(shelf.package, shelf.list), shelf.name, id)[shelf.number].integer();
+}
+
+int User::count(int id) const
+{
+    const int amount = balance(id);
+    if (id == id::actionPoints)
+        return std::max(amount, static_cast<int>(std::min(amount + regained(), setting("INIT_MOVE"))));
+    if (id != id::diamonds)
+        return amount;
+    return std::accumulate(
+        diamondKinds.begin(), diamondKinds.end(), 0, [&](int sum, int kind) { return sum + balance(kind); });
+}
+
+void User::pay(int id, int amount) const
+{
+    const Currency* currency = currencyOf(id);
+    pay(id, amount, currency ? currency->whenShort : shelfOf(id).whenShort);
+}
+
+void User::pay(int id, int amount, Refusal whenShort) const
+{
+    require(amount >= 0, Refusal::badRequest);
+    require(count(id) >= amount, whenShort);
+    if (id != id::diamonds)
+        return add(id, -amount);
+    for (const int kind : diamondKinds) {
+        const int part = std::min(amount, balance(kind));
+        add(kind, -part);
+        amount -= part;
+    }
+}
+
+void User::give(int id, int amount) const
+{
+    if (amount == 0)
+        return; // or he would meet the thing for the first time
+    if (id == id::userExperience)
+        addExperience(amount);
+    else if (isEquipment(id))
+        addEquipment(id, amount);
+    else
+        add(id, amount);
+}
+
+Value User::give(const Value& rewards) const
+{
+    for (const Value& reward : rewards)
+        give(reward["res_id"].integer(), reward["res_val"].integer());
+    return rewards;
+}
+
+Value User::items(bool (*wanted)(int id)) const
+{
+    const Value items = Value::list();
+    for (const Value& item : list("item", "item_info_vec"))
+        if (item["item_count"].number() > 0 && wanted(item["item_template_id"].integer()))
+            items.push(item);
+    return {{"item_info_vec", items}};
+}
+
+void User::add(int id, int amount) const
+{
+    if (id == id::actionPoints)
+        return setActionPoints(count(id) + amount);
+    if (const Currency* currency = currencyOf(id))
+        return (currency->inInfo ? info() : (*this)["user"]).set(currency->field, balance(id) + amount);
+    const Value record = thing(id);
+    const std::string_view number = shelfOf(id).number;
+    record.set(number, record[number].number() + amount);
+}
+
+Value User::thing(int id) const
+{
+    const Shelf& shelf = shelfOf(id);
+    const Value things = list(shelf.package, shelf.list);
+    if (!find(things, shelf.name, id))
+        things.push(firstOf(shelf, id));
+    return find(things, shelf.name, id);
+}
+
+void User::addEquipment(int id, int amount) const
+{
+    const Value pieces = list("equip", "equip_info_vec");
+    const auto places = static_cast<std::size_t>((*this)["equip"]["max_equip_count"].integer());
+    double last = 0;
+    for (const Value& piece : pieces)
+        last = std::max(last, piece["equip_id"].number());
+    for (; amount > 0 && pieces.size() < places; --amount)
+        pieces.push({{"equip_id", ++last}, {"equip_template_id", id}, {"level", 0}});
+    if (pieces.size() >= places) // what comes from now on is lost, so he is warned
+        push("notify.GameInfoNotify", {{"euqip_bag_full", true}});
+}
+
+void User::addExperience(int amount) const
+{
+    const Value user = info();
+    const int before = user["level"].integer();
+    int level = before;
+    double experience = user["exp"].number() + amount;
+    const auto needed = [&] { return table("exp")[level]["exp"].number(); };
+    for (; level < setting("MAX_USER_LEVEL") && experience >= needed(); ++level)
+        experience -= needed();
+    user.set("exp", std::min(experience, needed()));
+    if (level == before)
+        return;
+    user.set("level", level);
+    for (int reached = before + 1; reached <= level; ++reached)
+        user.set(
+            "salary_cap", user["salary_cap"].number() + table("salarycap")[reached]["salary_cap"].number());
+    push("notify.GameInfoNotify", {{"new_level", level}});
+}
+
+Value User::role(int id) const
+{
+    const Value role = find(list("role", "role_info_vec"), "role_template_id", id);
+    require(role["stars"].number() > 0, Refusal::playerNotSigned);
+    return role;
+}
+
+void User::sign(int id) const
+{
+    const Value role = thing(id);
+    role.set("stars", table("player_data")[id]["start_star"]);
+    updateAttributes(role);
+}
+
+Value User::told(const Value& role) const
+{
+    const Value all = role.copy();
+    const auto worn = [&](std::string_view package, std::string_view things) {
+        const Value his = Value::list();
+        for (const Value& thing : list(package, things))
+            if (thing["role_template_id"] == role["role_template_id"])
+                his.push(thing);
+        return his;
+    };
+    all.set("equipped_info_vec", worn("equip", "equip_info_vec"));
+    all.set("baskball_skill_vec", worn("skill", "skill_info_vec"));
+    return all;
+}
+
+Value User::lineup(std::string_view type) const
+{
+    for (const Value& team : list("team", "team_info_vec"))
+        if (team["team_type"] == Value(type))
+            return team;
+    throw Refusal::noSuchLineup;
+}
+
+void User::needsUnlocked(int part) const
+{
+    require(info()["level"].number() >= table("unlock")[part]["level"].number(), Refusal::userLevelTooLow);
+}
+
+Value User::today() const
+{
+    const clocks::Date date = world.clock.date();
+    const Value day = (date.year * 100 + date.month) * 100 + date.day, counts = (*this)["today"];
+    if (counts["date"] != day) {
+        counts.clear();
+        counts.set("date", day);
+    }
+    return counts;
+}
+
+int User::vipAllows(std::string_view column) const
+{
+    return table("vip_function")[info()["vip_level"].number()][column].integer();
+}
+
+void User::buyToday(std::string_view counter, int allowed, std::string_view prices, int more) const
+{
+    const int made = today()[counter].integer();
+    require(more > 0 && made + more <= allowed, Refusal::noPurchasesLeftToday);
+    pay(id::diamonds, price(prices, made, more));
+    today().set(counter, made + more);
+}
+
+void User::push(std::string_view message, const Value& fields) const
+{
+    world.pushes.push_back({account, std::string(message), fields});
+}
+
+double User::regained() const
+{
+    const double passed = static_cast<double>(world.clock.now()) - info()["ap_start_time"].number();
+    return std::floor(passed / setting("MOVE_RESTORE_INTERVAL")) * setting("MOVE_RESTORE_POINT");
+}
+
+// The client adds to the points that it was last told what has been regained since `ap_start_time`, up to a
+// limit. So we keep them without that part, which can take them below 0.
+void User::setActionPoints(int points) const
+{
+    info().set("action_point", points < setting("INIT_MOVE") ? points - regained() : points);
+}
+
+void User::restartActionPoints() const
+{
+    const int points = count(id::actionPoints);
+    const auto interval = setting("MOVE_RESTORE_INTERVAL");
+    const auto now = static_cast<double>(world.clock.now());
+    const double begun
+        = points < setting("INIT_MOVE") ? std::fmod(now - info()["ap_start_time"].number(), interval) : 0;
+    info().set("ap_start_time", now - begun);
+    info().set("ap_elapse_time", begun);
+    info().set("action_point", points);
+}
+
+}

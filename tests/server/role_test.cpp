@@ -1,0 +1,120 @@
+// Players: how they are signed, trained and kept fresh.
+#include <cmath>
+
+#include "server/roles.h"
+#include "server/support.h"
+
+namespace {
+
+struct RoleTest : WorldTest { };
+
+}
+
+TEST_F(RoleTest, ARefusedRequestHasChangedNothing)
+{
+    constexpr int player = 100008; // two stars
+    user().give(player, 1000);
+    user().give(id::gold, 10'000'000);
+    const Value before = user().records.copy();
+    EXPECT_EQ(refusal("role.UpgradeRoleQualityReq", {{"role_template_id", player}}),
+        int(Refusal::notEnoughStarMaterial));
+    EXPECT_EQ(user().records, before) << "not even the fragments are gone";
+}
+
+TEST_F(RoleTest, StarsCostFragmentsMaterialAndGold)
+{
+    constexpr int player = 100008;
+    const Value card = table("player_data")[player], prices = table("star_num")[card["rank_id"].number()];
+    user().give(player, 1000);
+    user().give(id::gold, 10'000'000);
+    for (int material = 404001; material <= 404015; ++material)
+        user().give(material, 100 - user().count(material));
+    const int fragments = user().count(player), gold = user().count(id::gold);
+    const Value preview = ask("role.PreviewNextStarReq", {{"role_id", player}})["role_info"];
+    const Value reply = ask("role.UpgradeRoleQualityReq", {{"role_template_id", player}});
+    EXPECT_EQ(reply["role_info"]["stars"], Value(3));
+    EXPECT_EQ(reply["role_info"]["dunk"], preview["dunk"]);
+    EXPECT_EQ(user().count(player), fragments - prices["favor"].at(3).integer());
+    EXPECT_EQ(user().count(id::gold), gold - prices["gold"].at(3).integer());
+    EXPECT_EQ(user().count(reply["item_vec"].at(1).integer()), 100 - reply["num_vec"].at(1).integer());
+    const double factor = table("star_level")[card["star_level"].number(101)]["star_up"].at(4).number();
+    EXPECT_EQ(reply["role_info"]["dunk"],
+        Value(std::floor((card["dunk"].number() + card["dunk_up2"].number() * 27) * factor)));
+}
+
+TEST_F(RoleTest, LessonsAndFormsAddToTheCard)
+{
+    const Value player = role(100083);
+    const double level = player["level"].number(), position = table("player_data")[100083]["pos_1"].number();
+    player.set("practice_list", Value::list());
+    server::updateAttributes(player);
+    const Value before = player.copy(), lesson = table("lesson")[position * 100'000 + 1001],
+                form = table("gp_player_data")[420001];
+    player.set("practice_list", Value::list({{{"apart", 1}, {"level", 1}}}));
+    player.set("gp_list", Value::list({420001}));
+    server::updateAttributes(player);
+    for (const char* attribute :
+        {"dunk", "disturb", "pass", "point2", "point3", "dribble", "rebound", "steal", "block"}) {
+        const double grown
+            = form[attribute].number() + form[std::string(attribute) + "_up2"].number() * (level - 1);
+        EXPECT_EQ(player[attribute].number() - before[attribute].number(),
+            std::floor(lesson[attribute].number() + grown))
+            << attribute;
+    }
+}
+
+TEST_F(RoleTest, FragmentsOfAStrangerSignHim)
+{
+    constexpr int stranger = 100050;
+    EXPECT_EQ(refusal("role.UpgradeRoleQualityReq", {{"role_template_id", stranger}}),
+        int(Refusal::notEnoughFragments));
+    user().give(stranger, table("player_data")[stranger]["star_favor"].integer());
+    EXPECT_EQ(refusal("role.IncRolePowerReq", {{"role_id", stranger}}), int(Refusal::playerNotSigned));
+    user().give(id::gold, 10'000'000);
+    const Value signedOn = ask("role.UpgradeRoleQualityReq", {{"role_template_id", stranger}})["role_info"];
+    EXPECT_EQ(signedOn["stars"], table("player_data")[stranger]["start_star"]);
+    EXPECT_EQ(signedOn["same_role_num"], Value(0));
+    EXPECT_EQ(signedOn["energy"], Value(setting("INIT_PLAYER_HP")));
+}
+
+TEST_F(RoleTest, PlayersDrinkWhatTheUserHas)
+{
+    constexpr int player = 100181, inTraining = 100012;
+    const auto drinks = [](int id, int count) { return Value::list({{{"res_id", id}, {"res_val", count}}}); };
+    const struct {
+        const char* request;
+        int player, drink, count;
+        Refusal code;
+    } refused[]{
+        {"role.IncRoleExpReq", player, 403004, 9999, Refusal::notEnoughItems},
+        {"role.IncRoleExpReq", player, 403004, -1, Refusal::badRequest},
+        {"role.IncRoleExpReq", player, 403001, 1, Refusal::notForUse},
+        {"role.IncRoleExpReq", inTraining, 403004, 1, Refusal::playerInTraining},
+        {"role.IncRolePowerReq", player, 403001, 1, Refusal::playerIsFresh},
+    };
+    for (const auto& [request, who, drink, count, code] : refused)
+        EXPECT_EQ(refusal(request, {{"role_id", who}, {"item_list", drinks(drink, count)}}), int(code))
+            << int(code);
+
+    const double level = role(player)["level"].number(), dunk = role(player)["dunk"].number();
+    user().give(403004, 1000);
+    const int owned = user().count(403004);
+    const double needed = table("player_exp")[level]["exp"].number() - role(player)["exp"].number();
+    const int count = int(needed / table("item")[403004]["PARAMETER"].number()) + 1;
+    const Value reply
+        = ask("role.IncRoleExpReq", {{"role_id", player}, {"item_list", drinks(403004, count)}});
+    EXPECT_GT(reply["level"].number(), level);
+    EXPECT_GT(reply["role_info"]["dunk"].number(), dunk);
+    EXPECT_EQ(user().count(403004), owned - count);
+
+    user().give(403006, 1000);
+    ask("role.IncRoleExpReq", {{"role_id", player}, {"item_list", drinks(403006, 1000)}});
+    EXPECT_EQ(role(player)["level"], table("exp")[field("level")]["player_level"])
+        << "higher only with the user";
+
+    role(player).set("energy", 1);
+    user().give(403003, 100);
+    EXPECT_EQ(
+        ask("role.IncRolePowerReq", {{"role_id", player}, {"item_list", drinks(403003, 100)}})["energy"],
+        Value(setting("INIT_PLAYER_HP")));
+}

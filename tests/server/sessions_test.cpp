@@ -1,0 +1,110 @@
+// Several clients of one server: whoever asks, it is his own things that are meant.
+#include <poll.h>
+
+#include "core/files.h"
+#include "core/frames.h"
+#include "core/messages.h"
+#include "core/tcp.h"
+#include "server/support.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Client {
+public:
+    explicit Client(const GameServer& server)
+        : connection(tcp::connect("127.0.0.1", server.port()))
+    {
+    }
+
+    // The reply or the outcome. The names of what else comes go to `news`.
+    Value ask(const std::string& message, const Value& fields = Value::record())
+    {
+        const std::string body = messages::encode(message, fields).value();
+        connection->write(frames::write(frames::Direction::toServer, message, body).value());
+        const std::string reply = message.substr(0, message.rfind("Req")) + "Res";
+        for (;;) {
+            const frames::Message answer = next();
+            if (answer.name == reply || answer.name == "result.ResultInfoPush")
+                return messages::decode(answer.name, answer.body).value();
+            news.push_back(answer.name);
+        }
+    }
+
+    Value logIn(std::string_view account)
+    {
+        return ask(
+            "login.LoginGameReq", {{"game_token", ask("login.LoginReq", {{"uid", account}})["game_token"]}});
+    }
+
+    std::vector<std::string> news;
+
+private:
+    frames::Message next()
+    {
+        for (;;) {
+            if (const auto message = reader.next())
+                return *message;
+            pollfd answer{connection->descriptor(), POLLIN, 0};
+            if (poll(&answer, 1, 5000) <= 0)
+                throw std::runtime_error("the server is silent");
+            reader.add(connection->read().bytes);
+        }
+    }
+
+    std::unique_ptr<tcp::Connection> connection;
+    frames::Reader reader{frames::Direction::toClient};
+};
+
+struct SessionsTest : WorldTest {
+    SessionsTest()
+    {
+        const Value list
+            = json::parse(files::readExact(BUILD_DIR "/kit/proto_list.txt").value()).value.value();
+        for (const Value& file : list)
+            messages::registerFile(*files::readExact(BUILD_DIR "/kit/" + file.text()));
+    }
+    Client first{host}, second{host};
+};
+
+Value gold(Client& client)
+{
+    return client.ask("user.UserInfoReq")["user_info"]["coin"];
+}
+
+}
+
+TEST_F(SessionsTest, NobodyIsAnsweredBeforeHeHasLoggedIn)
+{
+    const Value refused = int(Refusal::notLoggedIn);
+    EXPECT_EQ(first.ask("user.UserInfoReq")["result_id"], refused);
+    EXPECT_EQ(first.ask("login.LoginGameReq", {{"game_token", "guessed"}})["result_id"], refused);
+    EXPECT_EQ(first.ask("role.RoleInfoReq")["result_id"], refused);
+}
+
+TEST_F(SessionsTest, EachAccountHasItsOwnThings)
+{
+    EXPECT_EQ(first.logIn("1")["result"], Value("kEnterGame"));
+    EXPECT_EQ(second.logIn("2")["result"], Value("kCreatePlayer"));
+    const double before = gold(second).number();
+    host.user("1")->give(id::gold, 500 - host.user("1")->count(id::gold));
+    EXPECT_EQ(gold(first), Value(500));
+    EXPECT_EQ(gold(second), Value(before));
+
+    host.user("2")->give(id::userExperience, 1000);
+    gold(first);
+    gold(second);
+    EXPECT_THAT(first.news, IsEmpty());
+    EXPECT_THAT(second.news, ElementsAre("notify.GameInfoNotify")) << "his new level";
+}
+
+TEST_F(SessionsTest, AnAccountIsUsedInOnePlace)
+{
+    first.logIn("1");
+    second.logIn("1");
+    EXPECT_EQ(first.ask("user.UserInfoReq")["result_id"], Value(int(Refusal::notLoggedIn)));
+    EXPECT_THAT(first.news, ElementsAre("login.OfflineNotify"));
+    EXPECT_GT(gold(second).number(), 0);
+}
