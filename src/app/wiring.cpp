@@ -15,6 +15,7 @@
 #include "foundation/scene_manager.h"
 #include "protocol/hooks.h"
 #include "protocol/network.h"
+#include "tutorial/install.h"
 
 namespace {
 
@@ -63,6 +64,7 @@ void app::start(const std::string& server, int port)
         {"serverid", "local"}, {"name", "本地服务器"}, {"ip", server}, {"port", port}, {"isDefault", true}};
     global_data::game_servers = Value::list({Value::list({local})});
     cNetwork::install();
+    tutorial::install();
     fillHooks();
     registerScreens();
     SceneManager::tranforScene(scene_mode::login, {}, {}, true);

@@ -19,6 +19,7 @@ const std::vector<std::string> order{
     "foundation/effects",
     "foundation",
     "protocol",
+    "tutorial",
     "match/court",
     "match_screens",
     "startup",

@@ -1,0 +1,83 @@
+#include "tutorial/guide_manager.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "foundation/scene_manager.h"
+#include "protocol/actions.h"
+#include "tutorial/guide_rows.h"
+
+namespace {
+
+using GuideManager::mode;
+using GuideManager::state;
+
+constexpr mode endMarkers[]{mode::first_finish, mode::second_finish, mode::third_finish, mode::forth_finish,
+    mode::fifth_end, mode::sixth_finish, mode::seven_finish, mode::eight_finish, mode::night_finish,
+    mode::tenth_finish, mode::finish};
+
+bool isOn()
+{
+    return state().guideStep < state().guideCount;
+}
+
+}
+
+namespace GuideManager {
+
+State& state()
+{
+    static State& state = *new State;
+    return state;
+}
+
+Hooks& hooks()
+{
+    static Hooks& hooks
+        = *new Hooks{.openDemoMatch = [] { SceneManager::tranforScene(scene_mode::pick_name); }};
+    return hooks;
+}
+
+bool isGuide(mode next)
+{
+    if (int(next) != int(state().modeSection) + 1)
+        return false;
+    gotoGuide(next); // also while the tutorial is off
+    return isOn();
+}
+
+bool isGuide()
+{
+    return std::ranges::find(endMarkers, state().modeSection) == std::end(endMarkers) && isOn();
+}
+
+bool isSection(mode section)
+{
+    return state().modeSection == section && isOn();
+}
+
+bool isScript()
+{
+    return state().guideID <= guideRows(int(state().modeSection)).steps;
+}
+
+void gotoGuide(mode section)
+{
+    state().modeSection = section;
+    state().guideStep = 1;
+    state().guideID = 1;
+}
+
+void saveProgress(mode section)
+{
+    Actions::UserGuideUpdateReq(int(section));
+}
+
+void guideFinish(mode section)
+{
+    removeGuide();
+    saveProgress(section);
+    state().modeSection = section;
+}
+
+}

@@ -1,0 +1,34 @@
+#include "tutorial/install.h"
+
+#include "foundation/native.h"
+#include "foundation/scene_manager.h"
+#include "protocol/hooks.h"
+#include "tutorial/guide_manager.h"
+#include "tutorial/guide_overlay.h"
+#include "tutorial/new_guide_manager.h"
+
+void tutorial::install()
+{
+    using GuideManager::mode;
+    using GuideManager::state;
+    state() = {};
+    if (cTools::isDebugVersion())
+        state().guideCount = 0;
+    NewGuideManager::newGuideId().clear();
+
+    auto& sections = cNetwork::hooks().GuideManager;
+    sections.isSection = [](int section) { return GuideManager::isSection(mode(section)); };
+    sections.setSection = [](int section) { state().modeSection = mode(section); };
+    sections.switchOff = [] { state().guideCount = 0; };
+    sections.guideFinish = [] { GuideManager::guideFinish(); };
+    sections.openDemoMatch = [] {
+        GuideManager::gotoGuide(mode::begin);
+        GuideManager::hooks().openDemoMatch();
+    };
+    auto& guides = cNetwork::hooks().NewGuideManager;
+    guides.isFinish = NewGuideManager::isFinish;
+    guides.canGuidePlayer = NewGuideManager::canGuidePlayer;
+    guides.open = NewGuideManager::open;
+    SceneManager::hooks().updateGuide = GuideManager::updateGUide;
+    SceneManager::hooks().forgetGuideLayer = GuideManager::forgetGuideLayer;
+}

@@ -1,0 +1,16 @@
+// The popup that celebrates the team's new level, and what the level opens.
+#pragma once
+
+#include <optional>
+
+#include "foundation/basic_layer.h"
+
+// Posts "closeLevelUp" when the user has seen it: whoever has opened it removes it then.
+class LevelUpLayer : public BasicLayer {
+public:
+    // Action points that aren't given are the user's, before and after the balances are brought up to date.
+    LevelUpLayer(int oldLevel, int newLevel, std::optional<double> pointsBefore = {},
+        std::optional<double> pointsAfter = {});
+
+    void onEnter() override;
+};

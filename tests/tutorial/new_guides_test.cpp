@@ -1,0 +1,172 @@
+// New features: which level announces what, and how one guide after the other is read.
+#include "foundation/kept.h"
+#include "tutorial/guide_layer.h"
+#include "tutorial/level_up_layer.h"
+#include "tutorial/new_guide_manager.h"
+#include "tutorial/support.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class NewGuideTest : public TutorialTest {
+protected:
+    NewGuideTest() { GuideManager::state().guideCount = 0; }
+
+    static std::vector<int> waiting()
+    {
+        std::vector<int> ids;
+        for (const auto& guide : NewGuideManager::newGuideId())
+            ids.push_back(guide.id);
+        return ids;
+    }
+
+    // What the open popup announces; takes it away.
+    static std::string announced()
+    {
+        const auto* const words = stage::runningScene()->find<Widget>("Label_Novice_5");
+        if (!words)
+            return "";
+        const std::string text = words->text();
+        words->parent()->parent()->removeSelf();
+        return text;
+    }
+};
+
+TEST_F(NewGuideTest, ALevelAnnouncesWhatItOpens)
+{
+    struct Case {
+        int from, to;
+        std::vector<int> queue;
+        std::string shown;
+    };
+    const Case cases[]{
+        {2, 3, {11001}, "签到功能已解锁"},
+        {10, 11, {11002}, "三国地域已解锁"},
+        {9, 11, {11002, 10009}, "球员天赋升级已解锁"},
+        {9, 10, {10007}, "制造中心-饮品抢夺已解锁"},
+        {4, 5, {10009}, "球员天赋升级已解锁"},
+        {50, 51, {}, ""},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.to);
+        NewGuideManager::newGuideId().clear();
+        auto& popup = stage::runningScene()->make<LevelUpLayer>(c.from, c.to);
+        EXPECT_EQ(kept::userLevel(), c.to);
+        popup.get<Widget>("Button_Sure").tap();
+        EXPECT_EQ(waiting(), c.queue);
+        EXPECT_EQ(announced(), c.shown);
+        popup.removeSelf();
+    }
+
+    NewGuideManager::newGuideId() = {{10004, 100021}, {11002, {}}};
+    auto& popup
+        = stage::runningScene()->make<LevelUpLayer>(50, 51); // opens nothing: whoever waits has his turn
+    popup.get<Widget>("Button_Sure").tap();
+    EXPECT_EQ(announced(), "三国地域已解锁");
+}
+
+TEST_F(NewGuideTest, TheLevelUpPopupTellsWhatHasChanged)
+{
+    stage::runningScene()->make<LevelUpLayer>(9, 10, 61, 120);
+    pass(1);
+    look("level-up-effect");
+    pass(3);
+    look("level-up");
+    EXPECT_EQ(text("Text_Level1_Old") + text("Text_Level1_New"), "910");
+    EXPECT_EQ(text("Text_Level2_Old") + text("Text_Level2_New"), "61120");
+    EXPECT_EQ(text("Text_Level3_New"), global_data::exp[10]["player_level"].text());
+    EXPECT_EQ(text("Text_Level4_Old"), "+" + global_data::salary[10]["salary_cap"].text() + "万");
+}
+
+TEST_F(NewGuideTest, OneGuideAfterTheOtherIsRead)
+{
+    NewGuideManager::newGuideId() = {{10003, 350001}, {10006, {}}};
+    stage::runningScene()->add(std::make_shared<GuidePage>(NewGuideManager::next()->id), 10000);
+    pass(1);
+    look("page");
+    tapOn("Button_OK");
+    tapOn("Button_OK"); // the page is going already
+    EXPECT_THAT(waiting(), ElementsAre(10003));
+    pass(1);
+    look("popup-item");
+
+    server.requests();
+    tapOn("Button_OK");
+    EXPECT_THAT(saved(), ElementsAre(10003));
+    EXPECT_THAT(waiting(), ElementsAre(10003)); // the town explains it and takes it out
+    pass(1);
+    EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+    EXPECT_FALSE(stage::runningScene()->find<Widget>("Label_Novice_1"));
+}
+
+TEST_F(NewGuideTest, EveryGuideHasItsLook)
+{
+    struct Case {
+        int id;
+        Value parameter;
+        std::vector<std::string> shown;
+    };
+    const Case cases[]{
+        {10001, 421001, {"Icon", "Label_Novice_3"}},
+        {10002, 500036, {"Icon_SanGuo_Soul_Background", "Label_Novice_4"}},
+        {10003, 350001, {"Icon", "Label_Novice_1"}},
+        {10004, 100021, {"Player", "Label_Novice_2"}},
+        {10006, {}, {"Label_Novice_5", "Label_Novice_6"}},
+        {10008, {}, {"Player", "Label_Novice_2"}},
+        {11008, {}, {"Label_Novice_5"}},
+    };
+    for (const Case& c : cases) {
+        auto& popup = stage::runningScene()->make<GuidePopup>(c.id, c.parameter);
+        pass(0.1);
+        look("popup-" + std::to_string(c.id));
+        std::vector<std::string> shown;
+        for (const char* const name : {"Icon", "Player", "Icon_SanGuo_Soul_Background", "Label_Novice_1",
+                 "Label_Novice_2", "Label_Novice_3", "Label_Novice_4", "Label_Novice_5", "Label_Novice_6"})
+            if (popup.get<Widget>(name).visible())
+                shown.emplace_back(name);
+        EXPECT_EQ(shown, c.shown) << c.id;
+        popup.removeSelf();
+    }
+    for (int id = 10001; id <= 10009; ++id) {
+        auto& page = stage::runningScene()->make<GuidePage>(id);
+        pass(0.7);
+        look("page-" + std::to_string(id));
+        int shown = 0;
+        for (int n = 1; n <= 9; ++n)
+            shown += page.get<Widget>("Novice_" + std::to_string(n)).visible();
+        EXPECT_EQ(shown, 1) << id;
+        page.removeSelf();
+    }
+}
+
+TEST_F(NewGuideTest, OnlyNewsIsAnnounced)
+{
+    server.setReply("guide.UserGuideInfoRes",
+        {{"user_guide_progress", 1299}, {"all_process", Value::list({10003, 11002})}});
+    EXPECT_TRUE(NewGuideManager::isFinish(10003));
+    EXPECT_FALSE(NewGuideManager::isFinish(10004));
+
+    const Value needed = global_data::star_num[global_data::player_data["100021"]["rank_id"]]["favor"].at(1);
+    const auto has = [&](int stars, double fragments) {
+        const Value role{{"role_template_id", 100021}, {"stars", stars}, {"same_role_num", fragments}};
+        server.setReply("role.RoleInfoRes", {{"role_info_vec", Value::list({role})}});
+        return NewGuideManager::canGuidePlayer(100021);
+    };
+    EXPECT_TRUE(has(0, needed.number()));
+    EXPECT_FALSE(has(0, needed.number() - 1));
+    EXPECT_FALSE(has(1, needed.number()));
+    EXPECT_FALSE(NewGuideManager::canGuidePlayer(100022));
+
+    // The first lesson needs three of 421002 and nothing else.
+    const Value held{{"item_template_id", 421002}, {"item_count", 1}};
+    server.setReply("item.PracticeInfoRes", {{"item_info_vec", Value::list({held})}});
+    EXPECT_TRUE(NewGuideManager::canTrain(421002, 2));
+    EXPECT_FALSE(NewGuideManager::canTrain(421002, 1));
+    EXPECT_FALSE(NewGuideManager::canTrain(421003, 5));
+
+    server.next({.fail = 1});
+    EXPECT_FALSE(NewGuideManager::canTrain(421002, 2));
+}
+
+}
