@@ -9,6 +9,8 @@ namespace {
 
 constexpr std::uint64_t largestRequest = 16 << 20; // bytes
 constexpr std::size_t longestName = 254;           // its length plus one stands in one byte
+constexpr std::string_view nameCharacters
+    = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_.";
 
 std::size_t lengthBytes(Direction direction)
 {
@@ -20,15 +22,34 @@ std::uint64_t largestFrame(Direction direction)
     return direction == Direction::toServer ? largestRequest : 0xffff;
 }
 
-// A record: the name's length plus one, the name, a byte that nobody reads, the body.
-std::optional<Message> readRecord(std::string_view record)
+std::uint64_t readLength(std::string_view bytes)
 {
-    if (record.empty())
-        return std::nullopt;
-    const std::size_t bodyMark = static_cast<unsigned char>(record[0]);
-    if (bodyMark < 2 || bodyMark >= record.size())
-        return std::nullopt;
-    return Message{std::string(record.substr(1, bodyMark - 1)), std::string(record.substr(bodyMark + 1))};
+    std::uint64_t length = 0;
+    for (std::size_t n = 0; n < bytes.size(); ++n)
+        length |= static_cast<std::uint64_t>(static_cast<unsigned char>(bytes[n])) << (8 * n);
+    return length;
+}
+
+// A record: the name's length plus one, the name, a byte that nobody reads, the body.
+std::size_t bodyMark(std::string_view record)
+{
+    return static_cast<unsigned char>(record[0]);
+}
+
+// Looks at as much of a record as has arrived: what is none mustn't swallow the messages behind it first.
+bool canBeRecord(std::string_view arrived, std::size_t length)
+{
+    if (arrived.empty())
+        return true;
+    const std::size_t mark = bodyMark(arrived);
+    return mark >= 2 && mark < length
+        && arrived.substr(1, mark - 1).find_first_not_of(nameCharacters) == std::string_view::npos;
+}
+
+Message readRecord(std::string_view record)
+{
+    const std::size_t mark = bodyMark(record);
+    return {std::string(record.substr(1, mark - 1)), std::string(record.substr(mark + 1))};
 }
 
 }
@@ -59,32 +80,20 @@ void Reader::add(std::string_view bytes)
 
 std::optional<Message> Reader::next()
 {
-    const std::optional<std::string_view> record = nextRecord();
-    if (!record)
-        return std::nullopt;
-    std::optional<Message> message = readRecord(*record);
-    if (!message)
-        giveUp();
-    return message;
-}
-
-std::optional<std::string_view> Reader::nextRecord()
-{
     const std::size_t head = lengthBytes(direction);
     const std::string_view rest = std::string_view(buffer).substr(taken);
     if (rest.size() < head)
         return std::nullopt;
-    std::uint64_t length = 0;
-    for (std::size_t n = 0; n < head; ++n)
-        length |= static_cast<std::uint64_t>(static_cast<unsigned char>(rest[n])) << (8 * n);
-    if (length < head || length > largestFrame(direction)) {
+    const std::uint64_t length = readLength(rest.substr(0, head));
+    if (length <= head || length > largestFrame(direction)
+        || !canBeRecord(rest.substr(head, length - head), length - head)) {
         giveUp();
         return std::nullopt;
     }
     if (length > rest.size())
         return std::nullopt;
     taken += length;
-    return rest.substr(head, length - head);
+    return readRecord(rest.substr(head, length - head));
 }
 
 void Reader::giveUp()

@@ -31,10 +31,10 @@ public:
     std::optional<Message> next(); // one whole message, or none yet
     // What came was no message: what follows can't be trusted, so the connection should be closed.
     bool isBroken() const noexcept { return broken; }
+    bool hasPart() const noexcept { return taken < buffer.size(); } // after next() found none: of a message
     void clear();
 
 private:
-    std::optional<std::string_view> nextRecord(); // lasts until more is added
     void giveUp();
 
     Direction direction;

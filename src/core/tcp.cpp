@@ -23,12 +23,24 @@ struct TestSettings {
 };
 TestSettings tests;
 
+// A peer that is out of reach doesn't say so. When its system hasn't confirmed in time what was written, the
+// connection counts as lost. That is before a request gives up, so that the next one goes out on a new
+// connection. In silence it is asked for a sign of life, which also keeps routers from forgetting the two.
+constexpr int confirmWithin = 7; // seconds
+constexpr int askAfter = 30;
+constexpr int answerWithin = 10;
+
 // More than the system holds back for a reader: a peer that never stops sending doesn't keep one read busy.
 constexpr std::size_t mostAtOnce = 16 << 20; // bytes
 
 bool wouldBlock()
 {
     return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR;
+}
+
+void setOption(int socket, int level, int option, int value)
+{
+    setsockopt(socket, level, option, &value, sizeof value);
 }
 
 std::string addressOf(std::string_view host, int port)
@@ -44,9 +56,11 @@ Connection::Connection(int descriptor)
     : socket(descriptor)
 {
     fcntl(socket, F_SETFL, fcntl(socket, F_GETFL) | O_NONBLOCK);
-    // Requests are small, and the player waits for each.
-    const int on = 1;
-    setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    setOption(socket, IPPROTO_TCP, TCP_NODELAY, 1); // requests are small, and the player waits for each
+    setOption(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, confirmWithin * 1000);
+    setOption(socket, SOL_SOCKET, SO_KEEPALIVE, 1);
+    setOption(socket, IPPROTO_TCP, TCP_KEEPIDLE, askAfter);
+    setOption(socket, IPPROTO_TCP, TCP_KEEPINTVL, answerWithin);
 }
 
 Connection::~Connection()

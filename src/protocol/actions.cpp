@@ -94,12 +94,12 @@ bool GuildDeletePlayerReq(const Value& user)
 
 bool checkOutOrderInfo(const PaidOrder& order)
 {
+    const Value user = order.user_id ? Value(SdkManager::urlDecode(order.user_id.text())) : Value();
     return SceneManager::sendMessage("pay.OrderPaidReq",
         {{"order_id", order.order_id}, {"commodity_id", order.commodity_id}, {"channel", order.channel},
             {"sign", order.sign}, {"time", order.time}, {"paymentcode", order.paymentcode},
             {"openid", order.openid}, {"openkey", order.openkey}, {"pay_token", order.pay_token},
-            {"pf", order.pf}, {"pfkey", order.pfkey},
-            {"user_id", SdkManager::urlDecode(order.user_id.text())}});
+            {"pf", order.pf}, {"pfkey", order.pfkey}, {"user_id", user}});
 }
 
 bool sendUserInfo(const Value& openid, const Value& openkey, const Value& pay_token, const Value& pf,

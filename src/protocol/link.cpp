@@ -1,6 +1,6 @@
 #include "protocol/link.h"
 
-#include <string>
+#include <utility>
 
 #include "core/log.h"
 #include "core/wait.h"
@@ -9,13 +9,7 @@ namespace cNetwork {
 
 namespace {
 
-constexpr std::size_t mostBesideReply = 10'000; // messages; no server has that much to tell
-
-// The names of all requests end in "Req".
-std::string replyTo(std::string_view request)
-{
-    return std::string(request.substr(0, request.rfind("Req"))) + "Res";
-}
+constexpr std::size_t mostUnread = 10'000; // messages; no server has that much to tell
 
 }
 
@@ -33,53 +27,72 @@ Link::Link(std::unique_ptr<tcp::Connection> connection)
 bool Link::send(std::string_view frame)
 {
     receive(); // what hasn't been read yet would hide that the connection is lost
+    // The last request has waited in vain for that message to end: its length is wrong, and it would swallow
+    // this one's reply too.
+    if (isStuck)
+        giveUp("a message never ends");
+    isStuck = reader.hasPart();
     return socket->isOpen() && socket->write(frame);
 }
 
-Link::Arrived Link::awaitReply(std::string_view request, double limit)
+Link::Arrived Link::awaitReply(const std::function<bool(const frames::Message&)>& isReply, double limit)
 {
-    const std::string reply = replyTo(request);
     Arrived arrived;
+    std::size_t seen = 0;
     const auto isOver = [&] {
-        while (!arrived.withReply) {
-            std::optional<frames::Message> message = next();
-            if (!message)
-                return descriptor() < 0;
-            arrived.withReply = message->name == reply || message->name == "result.ResultInfoPush";
-            arrived.messages.push_back(std::move(*message));
-            if (arrived.messages.size() > mostBesideReply)
-                giveUp("the server sends messages without end");
-        }
-        return true;
+        receive();
+        while (!arrived.withReply && seen < unread.size())
+            arrived.withReply = isReply(unread[seen++]);
+        return arrived.withReply || descriptor() < 0;
     };
     waitUntil(isOver, limit, {descriptor()});
+    while (arrived.messages.size() < seen)
+        arrived.messages.push_back(takeFirst());
     return arrived;
 }
 
 std::optional<frames::Message> Link::next()
 {
-    if (std::optional<frames::Message> message = reader.next())
-        return message;
-    receive();
-    std::optional<frames::Message> message = reader.next();
-    if (reader.isBroken())
-        giveUp("the server sent what is no message");
-    return message;
+    if (unread.empty())
+        receive();
+    return unread.empty() ? std::nullopt : std::optional(takeFirst());
 }
 
-void Link::giveUp(const std::string& why)
+std::deque<frames::Message> Link::rest()
 {
-    errors::report(why);
-    reader.clear();
-    close();
+    receive();
+    return std::exchange(unread, {});
+}
+
+frames::Message Link::takeFirst()
+{
+    frames::Message message = std::move(unread.front());
+    unread.pop_front();
+    return message;
 }
 
 void Link::receive()
 {
     const tcp::Received received = socket->read();
-    reader.add(received.bytes);
     if (received.closed)
-        close();
+        return close();
+    reader.add(received.bytes);
+    for (std::optional<frames::Message> message; unread.size() <= mostUnread && (message = reader.next());) {
+        unread.push_back(std::move(*message));
+        isStuck = false;
+    }
+    if (reader.isBroken())
+        giveUp("the server sent what is no message");
+    if (unread.size() > mostUnread)
+        giveUp("the server sends messages without end");
+}
+
+// The next request then opens a new connection, and the user needn't hear of it.
+void Link::giveUp(std::string_view why)
+{
+    logging::write("the connection is given up: " + std::string(why));
+    reader.clear();
+    close();
 }
 
 }

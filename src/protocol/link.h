@@ -1,11 +1,12 @@
 // A connection to one of the game's servers, as a row of messages.
 #pragma once
 
+#include <deque>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "core/frames.h"
 #include "core/tcp.h"
@@ -19,25 +20,29 @@ public:
     explicit Link(std::unique_ptr<tcp::Connection> connection);
 
     bool send(std::string_view frame); // false when the connection is lost: then the server hasn't got it
-    // Blocks until the reply to a request or the outcome push has arrived, the connection is lost or time is
-    // up.
+    // Blocks until the reply that is waited for has arrived, the connection is lost or time is up.
     struct Arrived {
-        std::vector<frames::Message> messages;
+        std::deque<frames::Message> messages;
         bool withReply = false; // it is the last of them
     };
-    Arrived awaitReply(std::string_view request, double limit);
-    // The next whole message that has arrived, also after the connection was lost. Never blocks.
+    Arrived awaitReply(const std::function<bool(const frames::Message&)>& isReply, double limit);
+
+    // What else has arrived whole, also after the connection was lost. These never block.
     std::optional<frames::Message> next();
+    std::deque<frames::Message> rest();
 
     int descriptor() const { return socket->descriptor(); } // -1 once the connection is known to be lost
     void close() { socket->close(); }
 
 private:
     void receive();
-    void giveUp(const std::string& why);
+    frames::Message takeFirst();
+    void giveUp(std::string_view why);
 
     std::unique_ptr<tcp::Connection> socket;
     frames::Reader reader{frames::Direction::toClient};
+    std::deque<frames::Message> unread;
+    bool isStuck = false; // since the last request went out, behind a part of a message
 };
 
 }

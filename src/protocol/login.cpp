@@ -1,7 +1,5 @@
 #include "protocol/login.h"
 
-#include <algorithm>
-
 #include "core/files.h"
 #include "core/messages.h"
 #include "core/wait.h"
@@ -27,11 +25,20 @@ using dispatcher::Origin;
 
 // The server's answer on a connection that is not in use for the game yet.
 struct Answer {
-    std::vector<frames::Message> earlier; // what the server sent before it
+    std::deque<frames::Message> earlier;  // what the server sent before it
     std::optional<frames::Message> reply; // none when the login can't go on
 };
 
 enum class Alerts { shown, none };
+
+// Only the reply itself lets the user in. An outcome can refuse him when it tells of this very request.
+bool answers(const frames::Message& message, std::string_view request)
+{
+    if (message.name != outcomePush)
+        return message.name == replyTo(request);
+    const Value outcome = messages::decode(message.name, message.body).value_or(Value());
+    return outcome["message_req_name"].text() == request && outcome["result_id"] != Value(0);
+}
 
 Answer send_rpc_request(Link& link, std::string_view name, const Value& fields, Alerts alerts)
 {
@@ -40,7 +47,8 @@ Answer send_rpc_request(Link& link, std::string_view name, const Value& fields, 
         return {};
     if (const auto frame = frames::write(frames::Direction::toServer, name, *body))
         link.send(*frame); // a lost connection shows below
-    Link::Arrived arrived = link.awaitReply(name, untilPast(replyLimit));
+    const auto endsWait = [=](const frames::Message& message) { return answers(message, name); };
+    Link::Arrived arrived = link.awaitReply(endsWait, untilPast(replyLimit));
     if (!arrived.withReply) {
         const bool isLost = link.descriptor() < 0;
         if (alerts == Alerts::shown)
@@ -93,25 +101,23 @@ Value tokenField()
 }
 
 // What else the server sends can wait until the game goes on. Only a new token can't: the next try needs it.
-void keepForLater(const frames::Message& message)
+void keepForLater(const std::deque<frames::Message>& messages)
 {
-    if (message.name == "login.UpdateGameToken")
-        dispatcher::dispatchMessage(message.name, message.body);
-    else
-        session().early.push_back(message);
+    for (const frames::Message& message : messages) {
+        if (message.name == "login.UpdateGameToken")
+            dispatcher::dispatchMessage(message.name, message.body);
+        else
+            session().early.push_back(message);
+    }
 }
 
-bool tryRelogin()
+// The user hears nothing of a refusal: there are more tries, and words of its own for the last one.
+bool takesBack(Link& link)
 {
-    std::unique_ptr<Link> link = openGameServer();
-    if (!link)
-        return false;
-    const Answer answer = send_rpc_request(*link, "login.ReLoginGameReq", tokenField(), Alerts::none);
-    std::ranges::for_each(answer.earlier, keepForLater);
-    if (!accept(answer))
-        return false;
-    session().tcp = std::move(link);
-    return true;
+    constexpr std::string_view request = "login.ReLoginGameReq";
+    const Answer answer = send_rpc_request(link, request, tokenField(), Alerts::none);
+    keepForLater(answer.earlier);
+    return answer.reply && answer.reply->name == replyTo(request);
 }
 
 }
@@ -138,20 +144,25 @@ void loginGameServer()
     const Answer answer = send_rpc_request(*link, "login.LoginGameReq", tokenField(), Alerts::shown);
     const bool accepted = accept(answer);
     session().early.clear(); // the last user's
-    std::ranges::for_each(answer.earlier, keepForLater);
+    keepForLater(answer.earlier);
     if (accepted)
         session().tcp = std::move(link);
 }
 
 bool reLogin()
 {
-    // What had arrived whole isn't lost with the connection.
-    while (const std::optional<frames::Message> message = session().tcp->next())
-        keepForLater(*message);
+    if (session().tcp)
+        keepForLater(session().tcp->rest()); // what had arrived whole isn't lost with the connection
     for (int attempt = 0; attempt < reloginTries; ++attempt) {
-        if (tryRelogin())
+        std::unique_ptr<Link> link = openGameServer();
+        if (link && takesBack(*link)) {
+            session().tcp = std::move(link);
+            session().authenticated = true;
             return true;
+        }
         sleepFor(pauseAfterFailure);
+        if (link)
+            keepForLater(link->rest()); // as that the account is in use elsewhere
     }
     mylib::showAlert("链接已经关闭", [] { SceneManager::tranforScene(scene_mode::login); });
     return false;

@@ -25,6 +25,7 @@ namespace {
 
 constexpr int replyLimit = 8;        // whole seconds
 constexpr double spinnerStep = 0.05; // seconds, for each picture that a wait draws
+constexpr int deepestRequest = 8;    // where a reply sets off a request, whose reply sets off another
 
 std::weak_ptr<Skeleton> spinner;
 std::weak_ptr<Node> receiver;
@@ -45,11 +46,12 @@ bool redraws()
 // Waits for the outcome of a request and hands on everything that has come by then.
 bool tryReceive2(std::string_view request)
 {
+    const auto endsWait = [reply = replyTo(request)](const frames::Message& message) {
+        return message.name == reply || message.name == outcomePush;
+    };
     std::deque<frames::Message> received = std::exchange(session().early, {});
     const double end = clocks::monotonic() + untilPast(replyLimit);
-    if (redraws())
-        stage::redrawWhileWaiting(turnSpinner);
-    const Link::Arrived arrived = session().tcp->awaitReply(request, end - clocks::monotonic());
+    const Link::Arrived arrived = session().tcp->awaitReply(endsWait, end - clocks::monotonic());
     // A lost connection brings nothing more, but the user is told when the time is up.
     if (!arrived.withReply)
         sleepFor(end - clocks::monotonic());
@@ -69,6 +71,24 @@ bool safe_send(std::string_view frame)
 {
     return session().tcp->send(frame) || (reLogin() && session().tcp->send(frame));
 }
+
+// A request under way, with the relogin that it may need first: the spinner turns over the screen.
+struct Waiting {
+    Waiting()
+    {
+        showConnection();
+        if (redraws())
+            stage::redrawWhileWaiting(turnSpinner);
+        ++depth;
+    }
+    ~Waiting()
+    {
+        stage::redrawWhileWaiting({});
+        hideConnection();
+        --depth;
+    }
+    inline static int depth = 0;
+};
 
 std::optional<frames::Message> nextMessage()
 {
@@ -120,6 +140,12 @@ Hooks& hooks()
     return hooks;
 }
 
+// The names of all requests end in "Req".
+std::string replyTo(std::string_view request)
+{
+    return std::string(request.substr(0, request.rfind("Req"))) + "Res";
+}
+
 double untilPast(int wholeSeconds)
 {
     constexpr int second = 1'000'000;
@@ -158,10 +184,12 @@ bool send_request(std::string_view name, std::string_view body)
         errors::report("the request " + std::string(name) + " is too long");
         return false;
     }
-    showConnection();
-    const bool succeeded = safe_send(*frame) && tryReceive2(name);
-    hideConnection();
-    return succeeded;
+    if (Waiting::depth == deepestRequest) {
+        errors::report("replies set off requests without end; the last was " + std::string(name));
+        return false;
+    }
+    const Waiting waiting;
+    return safe_send(*frame) && tryReceive2(name);
 }
 
 bool send(std::string_view name, const Value& fields)

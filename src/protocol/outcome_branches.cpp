@@ -13,6 +13,7 @@ namespace {
 
 constexpr int noSettlement = 2000; // the match counts, but brings nothing
 constexpr int backToTown = 8210;
+constexpr int untold = -1; // only a 0 that the server has sent is a success
 
 constexpr std::array<std::string_view, 5> matchEnds{"pve.JRVBattleEndReq", "pve.SanGuoBattleEndReq",
     "pve.AllStarBattleEndReq", "pve.BackToBackBattleEndReq", "wematch.BattleEndReq"};
@@ -28,10 +29,15 @@ Value emptySettlement()
         {"award_user_exp", 0}, {"battle_star_rating", 1}, {"item_tempalte_id_vec", Value::list()}};
 }
 
+int codeOf(const Reply& reply)
+{
+    return reply["result_id"].integer(untold);
+}
+
 // Requests without a reply of their own tell their screens in this way.
 void tellScreens(const Reply& reply)
 {
-    SceneManager::notifyUpdateUI(reply["message_req_name"].text(), reply["result_id"].integer());
+    SceneManager::notifyUpdateUI(reply["message_req_name"].text(), codeOf(reply));
 }
 
 void goToTown()
@@ -49,7 +55,7 @@ bool succeed(std::string_view request)
 bool outcome(const Reply& reply)
 {
     const std::string request = reply["message_req_name"].text();
-    const int code = reply["result_id"].integer();
+    const int code = codeOf(reply);
     if (code == 0)
         return succeed(request);
     if (code == noSettlement && endsMatch(request) && isCurrent("sceneGame")) {

@@ -3,6 +3,8 @@
 
 #include <deque>
 #include <memory>
+#include <string>
+#include <string_view>
 
 #include "protocol/link.h"
 
@@ -14,6 +16,10 @@ struct Session {
     std::deque<frames::Message> early; // came before `tcp` was in use, and are still to be dispatched
 };
 Session& session();
+
+// What answers a request: the message of its name, or one that only says how it ended.
+std::string replyTo(std::string_view request);
+inline constexpr std::string_view outcomePush = "result.ResultInfoPush";
 
 // The seconds until the wall clock, which counts whole ones, has moved on by more than so many.
 double untilPast(int wholeSeconds);

@@ -52,9 +52,9 @@ TEST(Frames, GarbageNeverHangsTheReader)
     const std::string good = *frames::write(Direction::toClient, "a.B", "");
     Reader reader(Direction::toClient);
     // Lengths that can't be, as they count themselves; whole frames without a message; a name beyond its
-    // frame.
-    for (const std::string& bad :
-        {"\x00\x00"s, "\x01\x00"s, "\x02\x00"s, "\x03\x00\x00"s, "\x04\x00\xff\x00"s}) {
+    // frame; a name that is none, long before the end of its frame.
+    for (const std::string& bad : {"\x00\x00"s, "\x01\x00"s, "\x02\x00"s, "\x03\x00\x00"s,
+             "\x04\x00\xff\x00"s, "\xff\xff\x09\x00\x04"s}) {
         reader.add(good + bad + good);
         EXPECT_TRUE(reader.next());
         EXPECT_FALSE(reader.isBroken());

@@ -64,6 +64,8 @@ TEST_F(ActionsTest, FillTheirMessages)
              return Actions::checkOutOrderInfo({.order_id = "7", .time = 1400000000, .user_id = "AB%2Bc%3D"});
          },
             {R"(pay.OrderPaidReq {"order_id":"7","time":"1400000000","user_id":"AB+c="})"}},
+        {[] { return Actions::checkOutOrderInfo({.order_id = "7"}); },
+            {R"(pay.OrderPaidReq {"order_id":"7"})"}},
         {[] { return Actions::sendUserInfo("a", "b", "c", "d", "e", "f"); },
             {R"(user.UpdateVelmorUserInfoReq {"velmor_user_info":{"openid":"a","openkey":"b","pf":"d",)"
              R"("pfkey":"e","pay_token":"c","channel":"f","zoneid":1}})"}},

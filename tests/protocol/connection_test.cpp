@@ -12,9 +12,11 @@
 
 using std::string_literals::operator""s;
 using testing::AllOf;
+using testing::Contains;
 using testing::Each;
 using testing::ElementsAre;
 using testing::Ge;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Le;
 using testing::SizeIs;
@@ -119,15 +121,21 @@ TEST_F(ConnectionTest, TheSceneIsRedrawnUnderASpinnerDuringAWait)
         std::vector<bool> spinnerSeen;
     };
     auto& witness = stage::runningScene()->make<Witness>();
-    for (const bool loading : {false, true}) {
-        cNetwork::hooks().LoginLoading.isLoginLoading = [=] { return loading; };
+    const struct {
+        const char* what;
+        bool loading, lost;
+    } cases[]{{"a reply", false, false}, {"a relogin", false, true}, {"the town", true, false}};
+    for (const auto& [what, loading, lost] : cases) {
+        cNetwork::hooks().LoginLoading.isLoginLoading = [now = loading] { return now; };
         witness.spinnerSeen.clear();
+        if (lost)
+            server.disconnect();
         server.next({.delay = 0.4});
         EXPECT_TRUE(askTime());
         if (loading)
             EXPECT_THAT(witness.spinnerSeen, IsEmpty());
         else
-            EXPECT_THAT(witness.spinnerSeen, AllOf(SizeIs(AllOf(Ge(3u), Le(9u))), Each(true)));
+            EXPECT_THAT(witness.spinnerSeen, AllOf(SizeIs(AllOf(Ge(3u), Le(9u))), Each(true))) << what;
         EXPECT_FALSE(spinner()->visible());
     }
 }
@@ -197,16 +205,40 @@ TEST_F(ConnectionTest, AFrameCutInTheMiddleCostsOneRequest)
     EXPECT_TRUE(askTime());
 }
 
-TEST_F(ConnectionTest, GarbageClosesTheConnection)
+TEST_F(ConnectionTest, AStreamOutOfStepIsReplaced)
 {
-    server.next({.after = "\x01\x00garbage"s});
-    EXPECT_TRUE(askTime());
-    stage::frame();
-    EXPECT_THAT(errors, ElementsAre("the server sent what is no message"));
+    const std::string tooLong = "\xff\xff" + token("x").substr(2); // and so it swallows what follows
+    const struct {
+        const char* what;
+        GameServer::Mishap mishap;
+        int failures;
+    } cases[]{
+        {"no message", {.after = "\x01\x00garbage"s}, 0},
+        {"two stray bytes behind a reply", {.after = "\xff\xff"}, 1},
+        {"two stray bytes before it", {.before = "\xff\xff"}, 1},
+        {"a wrong length", {.before = tooLong}, 2},
+    };
+    const FastWaits fast;
+    for (const auto& [what, mishap, failures] : cases) {
+        server.next(mishap);
+        int failed = 0;
+        for (int request = 0; request < 5; ++request)
+            failed += !askTime();
+        EXPECT_EQ(failed, failures) << what;
+        EXPECT_THAT(asked(), Contains("login.ReLoginGameReq")) << what;
+    }
+}
+
+TEST_F(ConnectionTest, RequestsThatSetOffEachOtherEnd)
+{
+    for (int answer = 0; answer < 50; ++answer)
+        server.next({.before = server.frame("shop.RefreshListRes", Value::record())});
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(askTime());
+        EXPECT_THAT(asked(), SizeIs(8));
+    }
+    EXPECT_THAT(errors, SizeIs(1));
     errors.clear();
-    asked();
-    EXPECT_TRUE(askTime());
-    EXPECT_THAT(asked(), ElementsAre("login.ReLoginGameReq", "server_time.ServerTimeReq"));
 }
 
 TEST_F(ConnectionTest, AServerThatNeverStopsSendingIsLeft)
@@ -219,8 +251,7 @@ TEST_F(ConnectionTest, AServerThatNeverStopsSendingIsLeft)
         const FastWaits fast;
         EXPECT_FALSE(askTime());
     }
-    EXPECT_THAT(errors, ElementsAre("the server sends messages without end"));
-    errors.clear();
+    EXPECT_THAT(log, Contains(HasSubstr("messages without end")));
     EXPECT_THAT(alerts(), ElementsAre("链接超时 !\n"));
 }
 
@@ -243,4 +274,25 @@ TEST_F(ConnectionTest, AfterThreeTriesTheUserLogsInAnew)
     EXPECT_THAT(shown, IsEmpty());
     answerAlert();
     EXPECT_THAT(shown, ElementsAre("14"));
+}
+
+TEST_F(ConnectionTest, WhatTheServerSaysBehindARefusalIsHeard)
+{
+    server.disconnect();
+    server.next({.fail = 5, .after = server.frame("login.OfflineNotify", {{"result_id", 1}})});
+    server.next({.fail = 5});
+    server.next({.fail = 5});
+    EXPECT_FALSE(askTime());
+    EXPECT_THAT(alerts(), ElementsAre("链接已经关闭"));
+    stage::frame();
+    EXPECT_THAT(alerts(), ElementsAre("您已经在别处登录"));
+}
+
+TEST_F(ConnectionTest, AReloginNeedsNoOldConnection)
+{
+    cNetwork::closeConnection();
+    EXPECT_TRUE(cNetwork::reLogin());
+    EXPECT_TRUE(askTime());
+    arrive("result.ResultInfoPush", R"({"message_req_name": "a", "result_id": 0})");
+    EXPECT_THAT(heard, ElementsAre("a 0"));
 }

@@ -174,6 +174,31 @@ TEST_F(LoginTest, OnlyWhoWasAskedMayAnswerALogin)
     EXPECT_EQ(cUserData::user().game_server_ip, "127.0.0.1");
 }
 
+TEST_F(LoginTest, OutcomesOnlyRefuseALoginThatTheyName)
+{
+    const struct {
+        const char* request;
+        int code;
+        bool connected;
+    } cases[]{
+        {"user.ChangeHeadReq", 0, true},
+        {"user.ChangeHeadReq", 5, true},
+        {"login.LoginGameReq", 0, true}, // the reply itself is yet to come
+        {"login.LoginGameReq", 5, false},
+    };
+    for (const auto& [request, code, connected] : cases) {
+        cNetwork::closeConnection();
+        shown.clear();
+        server.next({});
+        server.next({.before
+            = server.frame("result.ResultInfoPush", {{"message_req_name", request}, {"result_id", code}})});
+        cNetwork::login();
+        EXPECT_EQ(cNetwork::isConnected(), connected) << request << code;
+        EXPECT_EQ(shown.size(), connected ? 1u : 0u) << request << code;
+    }
+    EXPECT_THAT(alerts(), ElementsAre("账号不存在"));
+}
+
 TEST_F(LoginTest, TokensStayOutOfTheLog)
 {
     bridge::settings().debugVersion = true;

@@ -52,6 +52,11 @@ TEST_F(ServerTest, OutcomesReachScreensAlertsAndTheRequest)
             EXPECT_THAT(alerts(), IsEmpty());
         stage::frame(); // the answer behind it
     }
+    server.next(
+        {.before = server.frame("result.ResultInfoPush", {{"message_req_name", "user.ChangeHeadReq"}})});
+    EXPECT_FALSE(SceneManager::sendMessage("user.ChangeHeadReq")) << "only a 0 that was sent is a success";
+    EXPECT_THAT(alerts(), ElementsAre("illegal request "));
+
     SceneManager::tranforScene(scene_mode::pvp, {}, {}, true);
     stage::frame();
     shown.clear();
