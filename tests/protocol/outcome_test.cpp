@@ -42,7 +42,8 @@ TEST_F(ServerTest, OutcomesReachScreensAlertsAndTheRequest)
         cooledDown = 0;
         server.next({.before
             = server.frame("result.ResultInfoPush", {{"message_req_name", request}, {"result_id", code}})});
-        EXPECT_EQ(SceneManager::sendMessage("user.ChangeHeadReq"), succeeds) << request << code;
+        EXPECT_EQ(SceneManager::sendMessage("user.ChangeHeadReq", {{"head", 100005}}), succeeds)
+            << request << code;
         EXPECT_THAT(heard, ElementsAre(request + (" " + std::to_string(code))));
         EXPECT_EQ(cooledDown, coolings);
         EXPECT_EQ(settlements.size(), results);
@@ -53,8 +54,8 @@ TEST_F(ServerTest, OutcomesReachScreensAlertsAndTheRequest)
         stage::frame(); // the answer behind it
     }
     server.next(
-        {.before = server.frame("result.ResultInfoPush", {{"message_req_name", "user.ChangeHeadReq"}})});
-    EXPECT_FALSE(SceneManager::sendMessage("user.ChangeHeadReq")) << "only a 0 that was sent is a success";
+        {.before = server.frame("result.ResultInfoPush", {{"message_req_name", "user.SkipVideoReq"}})});
+    EXPECT_FALSE(SceneManager::sendMessage("user.SkipVideoReq")) << "only a 0 that was sent is a success";
     EXPECT_THAT(alerts(), ElementsAre("illegal request "));
 
     SceneManager::tranforScene(scene_mode::pvp, {}, {}, true);
