@@ -74,8 +74,7 @@ void TownScene::showUser()
     const cUserData::User& user = cUserData::user();
     const Value info = SceneManager::getKeepData("UserInfoRes")["user_info"];
     const double needed = global_data::exp[info["level"]]["exp"].number();
-    layer->get<Image>("Image_Club")
-        .setPicture(text::format("JRV-Battle-LOGO-%d-ip.png", {user.jrv_team_id}), From::file);
+    layer->get<Image>("Image_Club").setPicture(cUserData::clubLogo(user.jrv_team_id, true), From::file);
     setText(layer->get<TextLabel>("Text_Name"), user.user_name);
     setText(layer->get<TextLabel>("Text_Level"), "Lv." + info["level"].text());
     layer->get<LoadingBar>("LoadingBar_Exp").setPercent(needed > 0 ? info["exp"].number() / needed * 100 : 0);

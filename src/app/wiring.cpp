@@ -56,9 +56,7 @@ void app::start(const std::string& server, int port)
     try {
         global_data::load();
     } catch (const global_data::MissingTable& missing) {
-        stage::replace(std::make_shared<Scene>());
-        mylib::showAlert(missing.what(), stage::quit);
-        return;
+        return SceneManager::endGame(missing.what());
     }
     const Value local{
         {"serverid", "local"}, {"name", "本地服务器"}, {"ip", server}, {"port", port}, {"isDefault", true}};

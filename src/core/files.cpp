@@ -9,6 +9,7 @@
 
 #include <fcntl.h>
 #include <pwd.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -197,19 +198,42 @@ std::optional<std::string> readWhole(const std::string& path, int flags)
 
 enum class Durable { yes, no };
 
+bool isNamed(int file, const std::string& path)
+{
+    struct stat opened, named;
+    return fstat(file, &opened) == 0 && lstat(path.c_str(), &named) == 0 && opened.st_dev == named.st_dev
+        && opened.st_ino == named.st_ino;
+}
+
+// Opens the file that takes the new content until it is whole; -1 when that can't be done. A target has one
+// such file: the next save uses up what a killed one has left. Who saves the same target meanwhile is waited
+// for, in other processes too.
+int openUnfinished(const std::string& path)
+{
+    while (true) {
+        const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_NOFOLLOW | O_CLOEXEC, 0600);
+        if (file < 0)
+            return -1;
+        while (flock(file, LOCK_EX) != 0 && errno == EINTR) { }
+        if (isNamed(file, path))
+            return file;
+        close(file); // the one before has finished it: by now it is the target itself
+    }
+}
+
 bool replaceFile(const std::string& path, std::string_view bytes, Readers readers, Durable durable)
 {
-    std::string temporary = path + ".XXXXXX";
-    const int file = mkostemp(temporary.data(), O_CLOEXEC);
+    const std::string unfinished = path + ".new";
+    const int file = openUnfinished(unfinished);
     if (file < 0)
         return false;
     const mode_t mode = readers == Readers::owner ? 0600 : 0644;
-    const bool written
-        = writeAll(file, bytes) && fchmod(file, mode) == 0 && (durable == Durable::no || fsync(file) == 0);
-    if (close(file) == 0 && written && rename(temporary.c_str(), path.c_str()) == 0)
-        return true;
-    unlink(temporary.c_str());
-    return false;
+    const bool done = fchmod(file, mode) == 0 && ftruncate(file, 0) == 0 && writeAll(file, bytes)
+        && (durable == Durable::no || fsync(file) == 0) && rename(unfinished.c_str(), path.c_str()) == 0;
+    if (!done)
+        unlink(unfinished.c_str());
+    close(file); // last, as it lets the next one in
+    return done;
 }
 
 }

@@ -32,7 +32,8 @@ bool exists(std::string_view name);
 std::optional<std::string> read(std::string_view name);
 
 // These take a path relative to the writable folder, or a full path inside it. Missing folders are made.
-// A file appears whole or not at all: it is written under a temporary name and renamed.
+// A file appears whole or not at all: it is written as NAME.new and renamed, also when several processes
+// write it at once.
 enum class Readers { everyone, owner };
 bool write(std::string_view name, std::string_view bytes, Readers readers = Readers::everyone);
 bool remove(std::string_view name);

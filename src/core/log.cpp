@@ -1,17 +1,33 @@
 #include "core/log.h"
 
+#include <atomic>
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
+#include <map>
 #include <mutex>
 #include <utility>
 
+#include "core/clock.h"
+
 namespace {
+
+// Seconds. Whatever fails again and again does so at least once a second, as screens tick.
+constexpr double quietTime = 1.5;
+
+#ifdef NDEBUG
+constexpr bool isDebugBuild = false;
+#else
+constexpr bool isDebugBuild = true;
+#endif
 
 struct State {
     std::mutex mutex; // background work logs too
     std::function<void(std::string_view)> listener;
+    const bool shown = isDebugBuild || std::getenv("CLUB_LOG");
     std::function<void(const std::string&)> hook;
-    std::string lastError;
+    std::map<std::string, double> recentErrors; // when each of them came last
+    std::atomic<bool> tapping = false;
 };
 
 // Never freed: objects that end with the program may still have something to say.
@@ -31,9 +47,8 @@ void write(std::string_view line)
     {
         const std::lock_guard lock(state().mutex);
         listener = state().listener;
-#ifndef NDEBUG
-        std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
-#endif
+        if (state().shown)
+            std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
     }
     if (listener)
         listener(line);
@@ -53,7 +68,7 @@ void setHook(std::function<void(const std::string&)> hook)
 {
     const std::lock_guard lock(state().mutex);
     state().hook = std::move(hook);
-    state().lastError.clear(); // the new one hasn't heard it
+    state().recentErrors.clear(); // the new one hasn't heard of them
 }
 
 void report(const std::string& what)
@@ -61,9 +76,12 @@ void report(const std::string& what)
     std::function<void(const std::string&)> hook;
     {
         const std::lock_guard lock(state().mutex);
-        if (what == state().lastError)
+        const double now = clocks::monotonic();
+        std::erase_if(
+            state().recentErrors, [now](const auto& error) { return now - error.second > quietTime; });
+        const bool isNew = state().recentErrors.insert_or_assign(what, now).second;
+        if (!isNew && !state().tapping)
             return;
-        state().lastError = what;
         hook = state().hook;
     }
     logging::write("error: " + what);
@@ -86,6 +104,14 @@ bool guard(std::string_view where, const std::function<void()>& callback)
         report(std::string(where) + ": unknown error");
     }
     return false;
+}
+
+bool guardTap(std::string_view where, const std::function<void()>& callback)
+{
+    const bool outer = state().tapping.exchange(true);
+    const bool done = guard(where, callback);
+    state().tapping = outer;
+    return done;
 }
 
 }

@@ -63,7 +63,7 @@ bool set(std::string_view key, const Value& value)
     if (!entries)
         return false;
     entries->set(key, value);
-    return files::write(fileName, json::write(*entries));
+    return files::write(fileName, json::write(*entries), files::Readers::owner); // it may hold login tokens
 }
 
 }

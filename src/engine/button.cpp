@@ -123,7 +123,7 @@ void CheckBox::touched(TouchEvent event, const Touch& touch)
     setChecked(!marked);
     const auto handler = changeHandler;
     if (handler)
-        errors::guard(name(), [&] { handler(marked); });
+        errors::guardTap(name(), [&] { handler(marked); });
 }
 
 void CheckBox::draw(Painter& painter)

@@ -274,7 +274,7 @@ const Face* face(std::string_view name)
     if (!found && name != gameFont)
         found = face(gameFont);
     if (!found)
-        logging::write("no font for " + std::string(name));
+        logging::write("no font for " + std::string(name) + ", neither a file nor in fonts.json");
     state.byName.emplace(name, found);
     return found;
 }

@@ -52,8 +52,9 @@ Skeleton::Skeleton(std::string_view dataFile, std::string_view atlasFile, double
     : data(skeletons::load(dataFile))
     , scale(size)
 {
-    if (data)
-        dress(atlasFile);
+    if (data && !dress(atlasFile))
+        logging::write("skeleton " + std::string(dataFile) + ": " + std::string(atlasFile)
+            + " lacks some of its pictures");
     animateByItself(true);
 }
 
@@ -62,20 +63,23 @@ bool Skeleton::exists(std::string_view name)
     return files::exists(std::string(name) + ".bin");
 }
 
-void Skeleton::dress(std::string_view atlasFile)
+bool Skeleton::dress(std::string_view atlasFile)
 {
     places.resize(data->bones.size());
     overrides.resize(data->slots.size());
     wardrobe.resize(data->attachments.size());
     const std::shared_ptr<const Atlas> atlas = atlases::load(atlasFile);
     if (!atlas)
-        return;
+        return false;
     std::map<std::string_view, TexturePtr> images;
+    bool complete = true;
     for (std::size_t i = 0; i < wardrobe.size(); ++i) {
         const SkeletonData::Attachment& attachment = data->attachments[i];
         const auto region = atlas->find(attachment.region);
-        if (region == atlas->end())
+        if (region == atlas->end()) {
+            complete = false;
             continue;
+        }
         const auto [image, isNew] = images.try_emplace(region->second.image);
         if (isNew)
             image->second = textures::load(image->first);
@@ -84,6 +88,7 @@ void Skeleton::dress(std::string_view atlasFile)
         const Size size = attachment.size.value_or(region->second.original);
         wardrobe[i] = {pictureOf(region->second, image->second), {{-size.width / 2, -size.height / 2}, size}};
     }
+    return complete;
 }
 
 void Skeleton::play(std::string_view clip, bool loop)

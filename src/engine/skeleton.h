@@ -54,7 +54,7 @@ private:
         int attachment = -1;
     };
 
-    void dress(std::string_view atlasFile);
+    bool dress(std::string_view atlasFile); // false when the atlas lacks some pictures
     bool tell(SkeletonEvent::Type type, const std::string& event = "");
     bool finishPass();
 

@@ -118,7 +118,7 @@ void Widget::report(TouchEvent event, const Touch& touch)
     if (onEvent)
         errors::guard(name(), [&] { onEvent(event, touch); });
     if (onLift)
-        errors::guard(name(), onLift);
+        errors::guardTap(name(), onLift);
 }
 
 void Widget::tap()

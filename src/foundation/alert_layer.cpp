@@ -5,9 +5,11 @@
 #include <utility>
 #include <vector>
 
+#include "core/log.h"
 #include "core/text.h"
 #include "engine/button.h"
 #include "engine/layout.h"
+#include "engine/panel.h"
 #include "engine/stage.h"
 #include "foundation/basic_layer.h"
 #include "foundation/mylib.h"
@@ -18,6 +20,7 @@ constexpr Size plainArea{270, 210};
 constexpr double halfButtonGap = 6; // from the popup's middle
 constexpr int drawingOrder = 1000;  // above whatever the scene shows
 constexpr std::string_view alertName = "cAlertLayer";
+int newest = 0; // the number of the last alert; it is its tag
 constexpr std::string_view hexadecimal = "0123456789abcdefABCDEF";
 
 // --- the markup. A run is a group in brackets, the text behind it, and the next group, which ends it.
@@ -179,16 +182,45 @@ void showButtons(Widget& layout, const std::shared_ptr<Node>& popup, const Reque
     closeOnTap(button, popup, request.first);
 }
 
+// The alert's own layout may be what is damaged. This one has the same parts and needs no file.
+std::shared_ptr<Widget> plainLayout()
+{
+    constexpr Size size{420, 300}, buttonSize{146, 48};
+    constexpr Colour background{27, 47, 140}, buttonColour{230, 150, 20};
+    auto layout = std::make_shared<Panel>(size);
+    layout->setFill(background);
+    auto& text = layout->make<TextLabel>("", TextStyle{.size = 22});
+    text.setName("Mention_Text");
+    text.setPosition(size.width / 2, 180);
+    auto& button = layout->make<Panel>(buttonSize);
+    button.setName("Button_Sure");
+    button.setAnchor({0.5, 0.5});
+    button.setFill(buttonColour);
+    button.setPosition(size.width / 2, 50);
+    auto& caption = button.make<TextLabel>("确定", TextStyle{.size = 22});
+    caption.setName("Button_Sure_Text");
+    caption.setPosition(buttonSize.width / 2, buttonSize.height / 2);
+    return layout;
+}
+
+void fill(Widget& layout, const std::shared_ptr<Node>& popup, const Request& request)
+{
+    layout.maybe<Widget>("Background_Shadow").setVisible(false);
+    showText(layout, request);
+    showButtons(layout, popup, request);
+}
+
 void open(const Request& request)
 {
     const auto popup = std::make_shared<cUIBaseLayer>(Colour{0, 0, 0}, 196);
     popup->setName(alertName);
-    const std::shared_ptr<Widget> layout = layouts::get("Global_Mention.json");
-    layout->maybe<Widget>("Background_Shadow").setVisible(false);
-    showText(*layout, request);
-    showButtons(*layout, popup, request);
+    std::shared_ptr<Widget> layout = layouts::load("Global_Mention.json");
+    if (!layout || !errors::guard("alert", [&] { fill(*layout, popup, request); })) {
+        layout = plainLayout();
+        fill(*layout, popup, request);
+    }
     popup->add(layout);
-    stage::runningScene()->add(popup, drawingOrder);
+    stage::runningScene()->add(popup, drawingOrder, ++newest);
     mylib::setUI2Center(*layout);
     mylib::runScaleAction(*layout);
 }
@@ -230,11 +262,22 @@ void showAlert(
         openLater(request);
 }
 
-void moveAlerts(const Node& from, Node& to)
+bool isOpen()
+{
+    const auto scene = stage::runningScene();
+    return scene ? scene->findNode(alertName) != nullptr : !waiting().empty();
+}
+
+int newestAlert()
+{
+    return newest;
+}
+
+void moveAlerts(const Node& from, Node& to, int after)
 {
     const std::vector<std::shared_ptr<Node>> children = from.children();
     for (const std::shared_ptr<Node>& child : children)
-        if (child->name() == alertName) {
+        if (child->name() == alertName && child->tag() > after) {
             child->detach();
             to.add(child);
         }

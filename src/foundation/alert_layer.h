@@ -17,17 +17,21 @@ using Action = std::function<void()>;
 void showAlert(std::string_view text, Action first = {}, Action second = {}, Colour textColour = {},
     std::string_view buttonLabel = "");
 
-// The open alerts of a scene that is being left go on in the next one.
-void moveAlerts(const Node& from, Node& to);
+bool isOpen(); // also while one waits for the first scene
+
+// When a scene is left, alerts that opened after a given one can go on in the next scene. Older ones must
+// not: their actions may need the scene that they stood on.
+int newestAlert(); // alerts are numbered
+void moveAlerts(const Node& from, Node& to, int after);
 
 struct RichLabel {
     std::shared_ptr<Node> node;                      // not yet added anywhere
-    double left = 0, bottom = 0, right = 0, top = 0; // around the text, seen from the node
+    double left = 0, bottom = 0, right = 0, top = 0; // the text's bounds, in the node's space
 };
-// The pattern gives font, size and place; it stays as it is.
+// The new label takes font, size and place from the pattern, which is not changed.
 RichLabel richLable(const TextLabel& pattern, std::string_view markup, Colour colour = {});
 
-// What a user has written, for use in such texts: its brackets open no run.
+// Lets a text that a user has written stand in such texts: its brackets colour nothing.
 std::string plainText(std::string_view written);
 
 }

@@ -19,15 +19,17 @@ public:
     void removeSelf(); // closes the screen
 
     Size getLayerContentSize(int tag) const; // of the child with that tag
-    // The new label stands where the old one stood, which is gone.
+    // Puts an outlined label in the place of this one, which is removed.
     static Label& replaceLabelWithOutlineStyle(TextLabel& label);
-    // The letter of a rank from 1 to 9; other ranks change nothing.
+    // Shows the letter of a rank from 1 to 9. Other ranks change nothing.
     static void replaceRankSpriteWithIndex(Widget& image, int rank);
-    // None when there is no such picture: the widget stays.
+    // Puts a sprite in the place of the widget. Without such a picture the widget stays, and the answer is
+    // none.
     static std::shared_ptr<Sprite> replaceSpriteWithPicName(Widget& widget, std::string_view picture);
     static std::string getTimeDurationInHours(double startSeconds); // "1.5", cut after the first decimal
 
-    // Where the items of a grid stand, counted from 1: the first row is the highest, the last lies at 0.
+    // The place of an item in a grid. Items are counted from 1, the first row is the highest, the last lies
+    // at 0.
     struct Grid {
         int count, perRow;
         double rowHeight, rowGap, columnWidth, columnGap;
@@ -37,7 +39,7 @@ public:
     static Vec2 getPosWithParamsHengPai(int index, double width, double gap); // in one row
 };
 
-// A dark sheet over everything below, which takes every touch that nothing above it wants.
+// A dark sheet that covers everything below it and keeps touches away from it.
 class cUIBaseLayer : public ColourLayer {
 public:
     explicit cUIBaseLayer(Colour colour = {0, 0, 0}, int opacity = 200);

@@ -3,6 +3,6 @@
 
 #include "core/value.h"
 
-// Its entry in the server list, as the settings name it. A list that has changed since may lack it: then it
-// is the default server, or the first. Nothing before there is a list.
+// The server's entry in the server list. The settings say which one it is; when the list no longer has that,
+// it is the default server or else the first. Nothing before the list has come.
 Value chosenServer();

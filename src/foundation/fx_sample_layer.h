@@ -1,5 +1,5 @@
-// The developers' showcase of effects: some play all the time, the others when their caption is tapped. No
-// screen opens it; SceneManager::addLayer(std::make_shared<FX_sample_layer>()) does.
+// The developers' showcase of effects. Some play all the time, the others when their caption is tapped. No
+// screen leads to it; SceneManager::addLayer(std::make_shared<FX_sample_layer>()) opens it.
 #pragma once
 
 #include <map>
@@ -16,10 +16,10 @@ public:
 private:
     void addCell(const cFX::Sample& sample, Vec2 middle);
     void show(const cFX::Sample& sample);
-    EffectPtr next(const cFX::Sample& sample); // of several they take turns
+    EffectPtr next(const cFX::Sample& sample); // when there are several, each call gives the next one
 
     ScrollView& list;
-    Node& display; // what was asked for last
+    Node& display; // holds the effect that was tapped last
     std::map<std::string_view, std::size_t> turns;
-    int skill = 0; // the last one shown, from 1; showing the court skips one
+    int skill = 0; // the number of the last skill shown
 };

@@ -1,4 +1,4 @@
-// Whether the user can pay: each check tells him when he can't, or offers more.
+// Checks whether the user can pay. When he can't, they tell him so or offer him more.
 #pragma once
 
 #include <functional>
@@ -14,14 +14,14 @@ bool checkGemSufficence(double cost);
 bool checkAcitonPointSufficence(double cost);
 bool checkReputationSufficence(double cost);
 
-// Takes what was spent off the kept item list: records of item_template_id and item_count.
+// Subtracts spent items, a list of {item_template_id, item_count}, from the item list in the reply cache.
 void updateItemInfoRes(const Value& spent);
 
-// What the shop does here; it is set once, when the game starts.
+// Popups of the shop, which sets these calls once, when the game starts.
 struct Hooks {
     struct {
-        std::function<void(int kind)> showExchange = [](int) {}; // for diamonds: 1 gold, 2 action points
-        std::function<void()> purchaseAP = [] {};                // the offer of action points
+        std::function<void(int kind)> showExchange = [](int) {}; // sells gold (1) or action points (2)
+        std::function<void()> purchaseAP = [] {};                // offers action points
     } exchangeLayer;
     struct {
         std::function<std::shared_ptr<Node>()> create = [] { return std::shared_ptr<Node>(); };

@@ -7,11 +7,11 @@
 namespace game_config {
 
 // --- the court
-inline constexpr int NUM_PLAYERS = 5, NUM_SUBS_PLAYERS = 5;    // a team lists both
-inline constexpr std::string_view KEY_MAX_SPEED = "max_speed"; // no part of a player's power
+inline constexpr int NUM_PLAYERS = 5, NUM_SUBS_PLAYERS = 5;    // starters and substitutes of a team
+inline constexpr std::string_view KEY_MAX_SPEED = "max_speed"; // doesn't count for a player's power
 inline constexpr double PROJECT_ANGLE = 35;                    // degrees, of the slanted view
-inline constexpr int ACTOR_INITIAL_Z_ORDER = 4000;             // minus the actor's y
-inline bool B_USE_FULL_3D = false;                             // the formation editor turns it on
+inline constexpr int ACTOR_INITIAL_Z_ORDER = 4000; // an actor is drawn at this z order minus his y
+inline bool B_USE_FULL_3D = false;                 // the formation editor turns it on
 inline constexpr bool bTeam0_on_left = true;
 inline constexpr bool SHORT_MATCH = false;
 inline constexpr int MATCH_QUARTER_TURN = SHORT_MATCH ? 12 : 30;

@@ -6,6 +6,7 @@
 #include "core/json.h"
 #include "core/log.h"
 #include "core/text.h"
+#include "foundation/mylib.h"
 
 namespace {
 
@@ -24,6 +25,17 @@ bool isWhole(const Value& value, double lowest, double highest)
         && value.number() == value.integer();
 }
 
+void write(const cGameSave::Settings& settings)
+{
+    const std::string text
+        = json::write({{"cur_server", Value::list({settings.cur_server[0], settings.cur_server[1]})},
+            {"bMusic", settings.bMusic}, {"bSfx", settings.bSfx}, {"bAutoSkill", settings.bAutoSkill},
+            {"match_speed", settings.match_speed}, {"serverid", settings.serverid}});
+    logging::write(text::format("record file len: %d", {text.size()}));
+    if (files::write(file, text))
+        logging::write("file saved");
+}
+
 cGameSave::Settings read()
 {
     cGameSave::Settings settings;
@@ -36,6 +48,8 @@ cGameSave::Settings read()
     const json::Parsed parsed = json::parse(*text);
     if (!parsed.value) {
         errors::report(std::string(file) + ": " + parsed.error);
+        mylib::showAlert("设置文件已损坏，\n已恢复默认设置。");
+        write(settings); // the next start has nothing to complain of
         return settings;
     }
 
@@ -73,13 +87,7 @@ void reload()
 
 void save_record()
 {
-    const Settings& now = settings();
-    const std::string text = json::write({{"cur_server", Value::list({now.cur_server[0], now.cur_server[1]})},
-        {"bMusic", now.bMusic}, {"bSfx", now.bSfx}, {"bAutoSkill", now.bAutoSkill},
-        {"match_speed", now.match_speed}, {"serverid", now.serverid}});
-    logging::write(text::format("record file len: %d", {text.size()}));
-    if (files::write(file, text))
-        logging::write("file saved");
+    write(settings());
 }
 
 }

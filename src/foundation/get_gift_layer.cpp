@@ -1,16 +1,18 @@
 #include "foundation/get_gift_layer.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "engine/layout.h"
-#include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 
 namespace {
 
 constexpr double usualDistance = 200; // from one reward's middle to the next one's
+constexpr double nameGap = 10;        // between names that stand side by side
+constexpr double nameHeight = 30;     // each stands below its panel
+// Where several rows stand: so high, about a line so far above the layout's middle.
+constexpr double rowsHeight = 224, rowsAbove = 28;
 
 struct Reward {
     Value id, count;
@@ -34,6 +36,48 @@ void fill(const Widget& panel, const Reward& reward)
     auto& count = icon.get<Widget>("Account");
     count.setVisible(true);
     count.setText(reward.count.text());
+    panel.get<Widget>("Label_Name").setText(IconManager::getItemName(reward.id));
+}
+
+struct Grid {
+    int rows, perRow;
+    double distance, scale;
+};
+
+// One row as long as the names have room side by side, then more and smaller ones.
+Grid gridFor(const std::vector<IconManager::Gift>& gifts, Size panel)
+{
+    double widest = panel.width;
+    for (const auto& gift : gifts)
+        widest = std::max(widest, gift.panel.lock()->get<Widget>("Label_Name").size().width);
+    const int count = int(gifts.size());
+    for (int rows = 1;; ++rows) {
+        const int perRow = (count + rows - 1) / rows;
+        const double scale = rows == 1 ? 1 : std::min(1.0, rowsHeight / rows / (panel.height + nameHeight));
+        const double needed = (widest + nameGap) * scale;
+        const double room = (stage::visibleSize().width - needed) / std::max(perRow - 1, 1);
+        if (room >= needed || perRow == 1)
+            return {rows, perRow, std::min(room, std::max(usualDistance * scale, needed)), scale};
+    }
+}
+
+// The panels' lower left corners go to their places; `middle` is where a single row stands.
+void arrange(const std::vector<IconManager::Gift>& gifts, Size panel, Vec2 middle)
+{
+    const Grid grid = gridFor(gifts, panel);
+    const double rowHeight = rowsHeight / grid.rows;
+    const int count = int(gifts.size());
+    for (int n = 0; n < count; ++n) {
+        const int row = n / grid.perRow, inRow = std::min(grid.perRow, count - row * grid.perRow);
+        const double column = n % grid.perRow - (inRow - 1) / 2.0;
+        const double above = grid.rows == 1
+            ? 0
+            : rowsAbove + rowsHeight / 2 - (row + 1) * rowHeight + nameHeight * grid.scale;
+        const auto shown = gifts[std::size_t(n)].panel.lock();
+        shown->setScale(grid.scale);
+        shown->setPosition(
+            middle.x + column * grid.distance - panel.width * grid.scale / 2, middle.y + above);
+    }
 }
 
 }
@@ -43,15 +87,28 @@ std::shared_ptr<get_gift_layer> get_gift_layer::create(const Value& rewards)
     return std::make_shared<get_gift_layer>(rewards);
 }
 
-get_gift_layer::get_gift_layer(const Value& received)
-    : rewards(received)
-    , root(layouts::get("Loot_Gift.json"))
+get_gift_layer::get_gift_layer(const Value& rewards)
+    : root(layouts::get("Loot_Gift.json"))
 {
     mylib::setUI2Center(*root);
     add(root);
     auto& button = root->get<Widget>("Button");
     button.onTap([this] { removeSelf(); });
-    button.setTouchable(false);
+    button.setVisible(false); // until everything has been revealed
+
+    const std::shared_ptr<Widget> pattern = layouts::get("Gift_Info.json");
+    pattern->setAnchor({0, 0});
+    pattern->setVisible(false);
+    for (const Reward& reward : listOf(rewards)) {
+        const std::shared_ptr<Widget> panel = pattern->clone();
+        fill(*panel, reward);
+        root->add(panel);
+        gifts.push_back({panel, reward.id});
+    }
+    const Size screen = stage::visibleSize();
+    const double middle
+        = root->ownPoint(stage::visibleOrigin() + Vec2{screen.width / 2, screen.height / 2}).x;
+    arrange(gifts, pattern->size(), {middle, root->size().height / 2});
 }
 
 void get_gift_layer::onEnter()
@@ -63,27 +120,6 @@ void get_gift_layer::onEnter()
 
 void get_gift_layer::reveal()
 {
-    const std::vector<Reward> list = listOf(rewards);
-    const std::shared_ptr<Widget> pattern = layouts::get("Gift_Info.json");
-    pattern->setAnchor({0, 0});
-    pattern->setVisible(false);
-    const Size screen = stage::visibleSize(), panelSize = pattern->size();
-    const double middle
-        = root->ownPoint(stage::middle()).x;
-    // There is one row: many rewards move together rather than leave the screen.
-    const double room = (screen.width - panelSize.width) / std::max(1.0, double(list.size()) - 1);
-    const double distance = std::min(usualDistance, room);
-    double x = middle - distance / 2 * (double(list.size()) - 1) - panelSize.width / 2;
-
-    std::vector<IconManager::Gift> gifts;
-    for (const Reward& reward : list) {
-        const std::shared_ptr<Widget> panel = pattern->clone();
-        fill(*panel, reward);
-        panel->setPosition(x, root->size().height / 2);
-        root->add(panel);
-        gifts.push_back({panel, reward.id});
-        x += distance;
-    }
     if (gifts.empty())
         return complete();
     IconManager::playGiftAniList(std::move(gifts), [popup = weak_from_this()] {
@@ -95,5 +131,5 @@ void get_gift_layer::reveal()
 void get_gift_layer::complete()
 {
     SceneManager::sendMessage("user.UserResValueReq", {{"res_id_list", Value::list()}});
-    root->get<Widget>("Button").setTouchable(true);
+    root->get<Widget>("Button").setVisible(true);
 }

@@ -4,9 +4,11 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/stage.h"
 #include "engine/widget.h"
+#include "foundation/icon_manager.h"
 
 class get_gift_layer : public Layer {
 public:
@@ -20,7 +22,7 @@ private:
     void reveal();
     void complete();
 
-    const Value rewards;
     const std::shared_ptr<Widget> root;
+    std::vector<IconManager::Gift> gifts; // until their reveal begins
     bool revealed = false;
 };

@@ -6,6 +6,7 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mvp_badges.h"
 #include "foundation/scene_manager.h"
@@ -16,7 +17,6 @@ namespace {
 
 using global_data::atLevel;
 
-constexpr double sacredType = 7; // of equipment; ordinary pieces have lower ones
 constexpr std::size_t starters = 5;
 constexpr double fullTeamEnergy = 200; // of each player, when a whole lineup is refilled
 
@@ -44,7 +44,7 @@ double pieceOfEquipmentPower(const Value& piece, const simulation::PowerWeights&
 {
     const Value row = global_data::equip[piece["equip_template_id"]];
     const double level = piece["level"].number();
-    const bool sacred = row["type_id"].number() >= sacredType;
+    const bool sacred = IconManager::isGodMysical(row);
     double strengthening = 0;
     Value refinement;
     if (sacred) {

@@ -18,29 +18,29 @@ namespace Global_Config {
 inline constexpr bool RESOURCE_HD = false;
 inline constexpr int player_tili_lingqu_nowait_zuanshicost = 2; // diamonds, to collect energy without waiting
 double player_total_tili();                                     // a player's full energy
-int player_max_level();                                         // of the user
+int player_max_level();                                         // the highest level that a user can reach
 
-// --- how strong. Powers are whole numbers.
-double getPlayerZhanDouLi(const Value& id, const Value& role = {}); // of the user's own player without a role
+// --- combat power, in whole numbers
+double getPlayerZhanDouLi(const Value& id, const Value& role = {}); // without a role: of the user's player
 double getTeamZhanDouLi(std::string_view teamType = "kTeamAttack"); // players on the bench count half
 
 // --- lineups and cards
-// The salaries of a lineup. A back-to-back record brings its own team and players.
+// The sum of a lineup's salaries. The back-to-back ladder has a lineup of its own, in the ladder's record.
 double getAllUserPlayerSalary(const Value& teamType = {}, const Value& backToBack = {});
-void getUserPaixu(const Value& roles); // sorts the list itself, as the roster shows it
+void getUserPaixu(const Value& roles); // puts the list into the order of the roster
 struct GPCard {
     bool ready; // the player can be evolved with it now
     int id;
 };
-std::optional<GPCard> getIsUpGPPlayer(const Value& role); // none when there is no such card of him
-double getRoleEnergy();                                   // what the attacking lineup lacks
-double getRoleMinEnergy();                                // the most tired one's
+std::optional<GPCard> getIsUpGPPlayer(const Value& role); // none for players who can't be evolved
+double getRoleEnergy();                                   // how much the attacking lineup lacks in all
+double getRoleMinEnergy();                                // of its most tired player
 
-// Whether the user's level has opened a mode, by its id in the table `unlock`. If not, he is told, unless
-// that isn't wanted: in the mode's own words, or in general ones.
+// Whether the user's level is high enough for a mode, which is given by its id in the table `unlock`. If not,
+// a toast tells him which level he needs, in the mode's own words or in general ones.
 bool isModeUnLock(int id, bool showToast = true, bool generalText = false);
 
-// --- files. Layouts come for a size of the screen, which their names tell: "Mail_2048x1536.json".
+// --- files. Some layouts have the size that they were drawn for in their names: "Mail_2048x1536.json".
 void initData();
 const std::string& getJson_suffix();
 std::string getFileNameWithSuffix(std::string_view layout);
@@ -48,10 +48,10 @@ bool isFileExist(std::string_view path);
 std::string getFileNameWithExist(std::string_view name, std::string_view otherwise);
 
 // --- texts
-std::string getTimerShow(const Value& seconds, bool hours = false, bool days = false); // "61:40"
-std::string getIntFromFloat(const Value& a, const Value& b); // a / b, cut at the dot
+std::string getTimerShow(const Value& seconds, bool hours = false, bool days = false); // usually "61:40"
+std::string getIntFromFloat(const Value& a, const Value& b); // a / b without its decimals
 std::string getIntPercent(const Value& a, const Value& b);
-std::optional<int> findDotInString(const Value& value); // from 1
+std::optional<int> findDotInString(const Value& value); // its place, counted from 1
 std::string_view getUserOccupationText(const Value& position);
 bool isRightEmail(std::string_view text);
 std::shared_ptr<Label> getLabelOutLineWithStr(
@@ -60,9 +60,9 @@ void showError(std::string_view text);
 
 // --- tables and time
 int getTableLen(const Value& table);
-// The first entry with that number in that field, or its key.
-Value getTableCell(const Value& table, std::string_view field, const Value& number, bool wantKey = false);
-std::vector<std::string> splitString(std::string_view text, char separator); // empty parts remain
+// The first entry whose field holds that number or long id, or the entry's key.
+Value getTableCell(const Value& table, std::string_view field, const Value& wanted, bool wantKey = false);
+std::vector<std::string> splitString(std::string_view text, char separator); // keeps empty parts
 double getCurrentTimeInSecs();                                               // with fractions
 
 // --- sprites of single frames; none when there is no such picture
@@ -77,14 +77,15 @@ Colour getColorWithQuality(int quality);
 
 // --- popups. Each becomes the scene manager's current layer; every button closes it first.
 using Action = std::function<void()>;
-void showRule(std::string_view title, const Value& rules); // rows "1", "2" ... with a text `rules`
+void showRule(std::string_view title, const Value& rules); // each of the rows "1", "2" ... has a text `rules`
 void showRuleByContent();                                  // the rules of the quiz
-// Offers to buy a thing for diamonds or to use one; `times` says how often it can still be bought.
+// Offers to buy a thing for diamonds, or to use one that the user has. `times` is a text that says how often
+// it can still be bought.
 void showBuyItem(
     const Value& itemId, const Value& price, std::string_view times, Action onBuy = {}, Action onUse = {});
-// Offers to refill that much energy with the user's sports drinks, if they are enough.
+// Offers to restore so much energy with the user's sports drinks, or tells him that they are not enough.
 void showRoleEnergy(double energy, Action onConfirm = {});
-bool isPowerupFull(double energy); // the drinks are enough
+bool isPowerupFull(double energy); // the user's drinks can restore that much
 
 // Names of the town's buildings.
 inline constexpr std::string_view PVELIANSAI = "PveRoom", XUANXIUDALOU = "RookieRoom", JRVSTORE = "MallRoom",

@@ -22,11 +22,11 @@ constexpr double rulesMargin = 10;
 const TextStyle rulesStyle{
     .font = std::string(game_config::GAME_FONT), .size = 24, .colour = {255, 255, 205}};
 
-std::shared_ptr<Widget> openPopup(std::string_view file, int z)
+// It is filled before it is shown: one that fails half-way could not be closed.
+std::shared_ptr<Widget> loadPopup(std::string_view file)
 {
     const std::shared_ptr<Widget> popup = layouts::get(file);
     mylib::autoScaleWidget4DifferentResolution(*popup);
-    SceneManager::addLayer(popup, z);
     return popup;
 }
 
@@ -128,7 +128,7 @@ namespace Global_Config {
 
 void showRule(std::string_view title, const Value& rules)
 {
-    const auto popup = openPopup(rulesLayout, 0);
+    const auto popup = loadPopup(rulesLayout);
     popup->get<Widget>("Text_Total_Title").setText(title);
     closeOnTap(popup->get<Widget>("Button_Close"), popup);
 
@@ -141,31 +141,31 @@ void showRule(std::string_view title, const Value& rules)
     text.setAnchor({0, 0});
     text.setPosition(0, 0);
     view.setInnerSize({view.size().width, height});
+    SceneManager::addLayer(popup);
 }
 
 void showRuleByContent()
 {
     constexpr int shade = 135, drawingOrder = 1001;
     constexpr double belowContent = 180;
-    const auto popup = openPopup(rulesLayout, drawingOrder);
+    const auto popup = loadPopup(rulesLayout);
     popup->get<Widget>("Background_Shadow").setOpacity(shade);
     popup->get<Widget>("Text_Total_Title").setText("竞猜规则");
     closeOnTap(popup->get<Widget>("Button_Close"), popup);
 
     auto& view = popup->get<ScrollView>("ScrollView");
-    const std::shared_ptr<Widget> content = layouts::load("PVP_Qualifying_Rule_For_Quiz_Rule.json");
-    if (!content)
-        return;
+    const std::shared_ptr<Widget> content = layouts::get("PVP_Qualifying_Rule_For_Quiz_Rule.json");
     const double height = 2 * content->size().height + belowContent;
     content->setAnchor({0, 1});
     content->setPosition(0, height);
     view.add(content);
     view.setInnerSize({view.size().width, height});
+    SceneManager::addLayer(popup, drawingOrder);
 }
 
 void showBuyItem(const Value& itemId, const Value& price, std::string_view times, Action onBuy, Action onUse)
 {
-    const auto popup = openPopup("Global_Mention_Props.json", 0);
+    const auto popup = loadPopup("Global_Mention_Props.json");
     const auto& panel = popup->get<Widget>("Mystical_Equipment_Tips_02");
     IconManager::loadItem(panel.get<Widget>("Item_Icon"), itemId.number());
     panel.get<Widget>("Item_Name").setText(global_data::item[itemId]["NAME"].text());
@@ -177,6 +177,7 @@ void showBuyItem(const Value& itemId, const Value& price, std::string_view times
     closeOnTap(buy, popup, onBuy);
     closeOnTap(panel.get<Widget>("Button_Choose_02"), popup, onUse);
     closeOnTap(popup->get<Widget>("Button_Close"), popup);
+    SceneManager::addLayer(popup);
 }
 
 bool isPowerupFull(double energy)
@@ -191,20 +192,20 @@ bool isPowerupFull(double energy)
 
 void showRoleEnergy(double energy, Action onConfirm)
 {
-    constexpr int drawingOrder = 1000;
+    constexpr int drawingOrder = 1000; // of the one that refills
     const bool enough = isPowerupFull(energy);
-    const auto popup
-        = enough ? openPopup("Quick_Drink.json", drawingOrder) : openPopup("Quick_Drink_Failure.json", 0);
+    const auto popup = loadPopup(enough ? "Quick_Drink.json" : "Quick_Drink_Failure.json");
     showNumber(*popup, "Consume_Text_02", energy);
     closeOnTap(popup->get<Widget>("Button_Close"), popup);
     auto& confirm = popup->get<Widget>("Consume_Button").get<Widget>("Button_Blue_Normal_Define");
     closeOnTap(confirm, popup, enough ? onConfirm : Action());
-    if (!enough)
-        return;
-    const Portions portions = share(energy, sportsDrinks());
-    showNumber(*popup, "Consume_Text_04", portions.large);
-    showNumber(*popup, "Consume_Text_03", portions.middle);
-    showNumber(*popup, "Consume_Text_08", portions.small);
+    if (enough) {
+        const Portions portions = share(energy, sportsDrinks());
+        showNumber(*popup, "Consume_Text_04", portions.large);
+        showNumber(*popup, "Consume_Text_03", portions.middle);
+        showNumber(*popup, "Consume_Text_08", portions.small);
+    }
+    SceneManager::addLayer(popup, enough ? drawingOrder : 0);
 }
 
 }

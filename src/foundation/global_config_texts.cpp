@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
+#include <limits>
 
 #include "core/clock.h"
 #include "core/files.h"
@@ -9,6 +10,7 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 
@@ -41,6 +43,13 @@ bool isDomain(std::string_view text)
     const auto dots = std::ranges::count(text, '.');
     return dots >= 1 && dots <= 3 && !text.starts_with('.') && !text.ends_with('.')
         && text.find("..") == std::string_view::npos && text.find('@') == std::string_view::npos;
+}
+
+// Numbers may be written as texts. Long ids are 8 bytes, which are no number: they equal only themselves.
+bool isSame(const Value& a, const Value& b)
+{
+    constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
+    return a == b || a.number(notANumber) == b.number(notANumber);
 }
 
 std::shared_ptr<Sprite> spriteFrom(std::string_view sheet, std::string_view frame)
@@ -157,12 +166,12 @@ int getTableLen(const Value& table)
     return int(table.size());
 }
 
-Value getTableCell(const Value& table, std::string_view field, const Value& number, bool wantKey)
+Value getTableCell(const Value& table, std::string_view field, const Value& wanted, bool wantKey)
 {
     std::size_t place = 0;
     for (const Value& entry : table) {
         ++place;
-        if (!entry.has(field) || entry[field].number() != number.number())
+        if (!entry.has(field) || !isSame(entry[field], wanted))
             continue;
         if (!wantKey)
             return entry;
@@ -184,7 +193,7 @@ double getCurrentTimeInSecs()
 
 std::shared_ptr<Sprite> getPlayerTXSprite(int id)
 {
-    return spriteFrom("all_player_portrait_130.plist", "jrvhead_ip_%d.png", id);
+    return spriteFrom(IconManager::playerPortraits, IconManager::playerPortrait(id));
 }
 
 std::shared_ptr<Sprite> getEquipSprite(std::string_view frame)
@@ -209,7 +218,7 @@ std::shared_ptr<Sprite> getActiveSkillSprite(int id)
 
 std::shared_ptr<Sprite> getJunShiJiSprite(int id)
 {
-    return spriteFrom("all_sanguo_portrait_102.plist", "sanguo_portrait_%d.png", id % 10000);
+    return spriteFrom(IconManager::generalPortraits, IconManager::generalPortrait(id));
 }
 
 std::shared_ptr<Sprite> getTacticsSprite(int id)

@@ -6,6 +6,7 @@
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/texture.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/game_config.h"
 #include "foundation/kept.h"
 
@@ -16,8 +17,7 @@ using namespace IconManager;
 constexpr int lastCurrency = 20;
 constexpr int lastCurrencyFile = 10; // their icons are files; all later ones stand in sheets
 constexpr int firstWithQuality = 1000;
-constexpr int souls = 500000;
-constexpr double sacredType = 7;
+constexpr double sacredType = 7; // of equipment
 
 // Sizes that the icons of some kinds are shown in.
 constexpr double cardScale = 0.65;
@@ -28,19 +28,8 @@ constexpr Vec2 fragmentMarkPlace{10, 16};
 
 constexpr GradePictures cardPictures{"Icon-Quality-Orange-ip.png", "Icon-Equip-Orange-Background-ip.png"};
 constexpr std::string_view sacredFrame = "Icon-Sacred-Border-Background-ip.png";
-constexpr std::string_view portraitSheet = "all_player_portrait_130.plist";
+constexpr std::string_view letterPictures = "Text-Character-", usualPieceMark = "Icon-Fragment-ip.png";
 constexpr int stars = 5;
-
-bool within(const Value& id, double first, double last)
-{
-    const double number = id.number();
-    return number >= first && number <= last;
-}
-
-bool isEquipmentPiece(const Value& id)
-{
-    return within(id, 407001, 408999);
-}
 
 Value rowOf(const Value& table, const Value& id)
 {
@@ -69,12 +58,12 @@ Quality qualityOf(const Value& grade, bool sacred)
 std::string_view sheetOf(const Value& id)
 {
     if (isJRVPlayer(id))
-        return portraitSheet;
+        return playerPortraits;
     if (isSanguoSoul(id))
-        return "all_sanguo_portrait_102.plist";
+        return generalPortraits;
     if (isJunshiSkillFragment(id))
         return "all_sanguo_Technicaldebris_114.plist";
-    if (isEquippment(id) || isGodPiece(id) || isEquipmentPiece(id))
+    if (isEquippment(id) || isGodPiece(id) || thing_ids::equipmentPieces.holds(id))
         return "all_equipment_icon.plist";
     return "all_item_icon.plist";
 }
@@ -89,7 +78,7 @@ void showImage(Image& image, const Value& id, const std::string& name)
         sheets::load(sheetOf(id));
         image.setPicture(name, From::frame);
     }
-    image.setVisible(true);
+    image.setVisible(!name.empty()); // else it would still show the thing before
 }
 
 void showOrHide(Image& image, std::string_view picture)
@@ -99,11 +88,17 @@ void showOrHide(Image& image, std::string_view picture)
         image.setPicture(picture, From::file);
 }
 
+// On player cards it is the letter of their rank. Other pieces have the mark of the layout, or the usual one
+// where a letter stood before.
 void showPieceMark(Image& mark, const ItemIcon& icon)
 {
+    const std::string_view letter = playerQualityIcon(icon.rank);
+    const bool isLetter = mark.picture() && mark.picture()->name.starts_with(letterPictures);
+    if (!letter.empty())
+        mark.setPicture(letter, From::file);
+    else if (isLetter)
+        mark.setPicture(usualPieceMark, From::file);
     mark.setVisible(icon.isPiece);
-    if (icon.isPiece && icon.rank != 0)
-        mark.setPicture(playerQualityIcon(icon.rank), From::file);
 }
 
 // --- players' heads
@@ -120,10 +115,10 @@ Value ownRole(const Value& id)
     return kept::role(id);
 }
 
-void showPortrait(Image& image, int player)
+void showPortrait(Image& image, const Value& player)
 {
-    sheets::load(portraitSheet);
-    image.setPicture(text::format("jrvhead_ip_%d.png", {player}), From::frame);
+    sheets::load(playerPortraits);
+    image.setPicture(playerPortrait(player), From::frame);
 }
 
 void showStars(const Node& holder, int count)
@@ -219,42 +214,42 @@ void install()
 
 bool isJRVPlayer(const Value& id)
 {
-    return within(id, 100001, 199999);
+    return thing_ids::players.holds(id);
 }
 
 bool isBuffer(const Value& id)
 {
-    return within(id, 200001, 299999);
+    return thing_ids::buffs.holds(id);
 }
 
 bool isEquippment(const Value& id)
 {
-    return within(id, 300001, 399999);
+    return thing_ids::equipment.holds(id);
 }
 
 bool isItem(const Value& id)
 {
-    return within(id, 400001, 499999);
+    return thing_ids::items.holds(id);
 }
 
 bool isTrainBook(const Value& id)
 {
-    return within(id, 421000, 421999);
+    return thing_ids::trainingBooks.holds(id);
 }
 
 bool isSanguoSoul(const Value& id)
 {
-    return within(id, 500001, 509999);
+    return thing_ids::souls.holds(id);
 }
 
 bool isJunshiSkillFragment(const Value& id)
 {
-    return within(id, 510001, 519999);
+    return thing_ids::strategistFragments.holds(id);
 }
 
 bool isGodPiece(const Value& id)
 {
-    return within(id, 600001, 699999);
+    return thing_ids::sacredPieces.holds(id);
 }
 
 bool isGodMysical(const Value& equipRow)
@@ -262,21 +257,30 @@ bool isGodMysical(const Value& equipRow)
     return equipRow["type_id"].number() == sacredType;
 }
 
+std::string playerPortrait(const Value& id)
+{
+    return text::format("jrvhead_ip_%d.png", {id.number()});
+}
+
+std::string generalPortrait(const Value& id)
+{
+    return text::format("sanguo_portrait_%d.png", {id.integer() % 10000});
+}
+
 ItemIcon getItemIconByID(const Value& id)
 {
     if (isSanguoSoul(id))
-        return {text::format("sanguo_portrait_%d.png", {id.number() - souls})};
+        return {generalPortrait(id)};
     if (isJunshiSkillFragment(id))
         return {text::format("Technicaldebris_%d.png", {id.number()})};
     if (isEquippment(id))
         return {pngOf(rowOf(global_data::equip, id))};
     if (isGodPiece(id))
         return {rowOf(global_data::god_component, id)["picture"].text()};
-    if (isEquipmentPiece(id))
+    if (thing_ids::equipmentPieces.holds(id))
         return {pngOf(equipmentOfPiece(id)), true};
     if (isJRVPlayer(id))
-        return {text::format("jrvhead_ip_%d.png", {id.number()}), true,
-            rowOf(global_data::player_data, id)["rank_id"].integer()};
+        return {playerPortrait(id), true, rowOf(global_data::player_data, id)["rank_id"].integer()};
     if (isBuffer(id))
         return {rowOf(global_data::buff, id)["icon"].text()};
     if (id.number() <= lastCurrency)
@@ -299,7 +303,7 @@ Quality getQuality(const Value& id)
     }
     if (isGodPiece(id))
         return qualityOf(rowOf(global_data::god_component, id)["quality"], true);
-    if (isEquipmentPiece(id))
+    if (thing_ids::equipmentPieces.holds(id))
         return qualityOf(equipmentOfPiece(id)["grade"], false);
     if (isSanguoSoul(id))
         return {.image = equipQuality(10).quality, .frame = "", .grade = {}};
@@ -380,7 +384,7 @@ void loadQualityPlayer(Widget& head, const Value& id)
     if (auto* const letter = head.find<Image>("Player_S"))
         letter->setPicture(playerQualityIcon(player["rank_id"].integer()), From::file);
     if (auto* const portrait = head.find<Image>("Player_head"))
-        showPortrait(*portrait, id.integer());
+        showPortrait(*portrait, id);
     setText(head.findNode("Player_Name"), player["name"].text());
 }
 

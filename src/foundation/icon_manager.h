@@ -1,6 +1,6 @@
-// What everything that a user can own looks like, by its id: kind, picture, name, quality and colours; and
-// the icons and players' heads in layouts, which are filled from that. Ids come as numbers or as decimal
-// text.
+// How everything that a user can own is shown. An id leads to the thing's kind, picture, name, quality and
+// colours, and the icons and players' heads in layouts are filled with these. Ids come as numbers or as
+// decimal text.
 #pragma once
 
 #include <array>
@@ -21,19 +21,25 @@ namespace IconManager {
 bool isJRVPlayer(const Value& id);           // a player's card
 bool isBuffer(const Value& id);              // a buff
 bool isEquippment(const Value& id);          // a piece of equipment
-bool isItem(const Value& id);                // an item; fragments of equipment and training books are some
+bool isItem(const Value& id);                // an item; also training books and fragments of equipment
 bool isTrainBook(const Value& id);           // a training book
 bool isSanguoSoul(const Value& id);          // a general's soul
 bool isJunshiSkillFragment(const Value& id); // a fragment of a strategist's skill
 bool isGodPiece(const Value& id);            // a part of sacred equipment
 bool isGodMysical(const Value& equipRow);    // sacred equipment, by its row in the table
 
-// --- one thing. What it lacks is "" or none.
+// --- portraits are frames of these sheets
+inline constexpr std::string_view playerPortraits = "all_player_portrait_130.plist",
+                                  generalPortraits = "all_sanguo_portrait_102.plist";
+std::string playerPortrait(const Value& id);
+std::string generalPortrait(const Value& id); // any id that ends in his number, as that of his soul
+
+// --- how one thing looks. What it doesn't have is "" or none.
 using ItemIcon = global_data::ItemIcon;
 ItemIcon getItemIconByID(const Value& id);
 struct Quality {
     std::string_view image, frame;
-    std::optional<int> grade; // a player's card has 7 minus its rank
+    std::optional<int> grade; // of a player's card: 7 minus its rank
 };
 Quality getQuality(const Value& id);
 std::string getItemName(const Value& id);
@@ -41,27 +47,27 @@ std::string getItemName(const Value& id);
 // --- the icon that layouts show things in: "Icon_Image", "Icon_Quality_White", "Icon_Add_Background" and,
 // where there is room for them, the marks "Icon_ItemPatch", "Icon_Fragment" and "Icon_Sanguo"
 void loadItem(Widget& icon, const Value& id);
-void setVisible(Widget& icon, bool on); // off for an empty place; before filling it again, on
+void setVisible(Widget& icon, bool on); // switch an empty icon off, and on before you fill it again
 
 // --- players' heads, with level and stars. The first two show the user's own player.
 void loadPlayer(Widget& head, const Value& id);
 void loadPlayerNew(Widget& head, const Value& id); // its stars stand in "Panel_Star"
 void loadFightPlayer(Widget& head, const Value& id, const Value& role);
-void loadFightPlayerNew(Widget& head, const Value& id, const Value& role); // as above, for flatter heads
+void loadFightPlayerNew(Widget& head, const Value& id, const Value& role); // its level stands directly on it
 void loadQualityPlayer(Widget& head, const Value& id);                     // with his rank and his name
 
 // --- how far a card has been trained: tiers 1 to 15
 struct TrainingTier {
     int lv;
-    std::string_view bicon, icon; // the frame in the roster, the ground of his portrait
-    std::string_view p, t;        // what stands behind his name, "+1"; the colour as a word
+    std::string_view bicon, icon; // the card's frame in the roster, the background of the portrait
+    std::string_view p, t;        // "+1", written after the player's name; the name of the colour
     Colour color;
 };
-const TrainingTier& playerBorder(int tier); // also 0, for untrained; others give the nearest one
-// Of the given role, else of the user's own; none when he hasn't got the card.
+const TrainingTier& playerBorder(int tier); // 0 is an untrained card; beyond the tiers it is the nearest one
+// The tier of the given role, or without one of the user's own card. None when he hasn't got that card.
 const TrainingTier* getPlayerBorder(const Value& id, const Value& role = {});
 
-// --- what a piece of equipment adds at a level: a line for each attribute
+// --- what a piece of equipment adds at a level, in words. Each attribute has a line.
 struct EquipDesc {
     std::string text;
     int lines = 0;
@@ -73,14 +79,14 @@ struct Gift {
     std::weak_ptr<Widget> panel;
     Value itemID;
 };
-// One pops up after the other; `done` comes after the last one, never for an empty list. A new list takes the
-// place of one that is under way, and of its action.
+// They pop up one after the other, then `done` is called. With an empty list nothing happens. Only one list
+// is revealed at a time: a new one replaces it, and its `done` is never called.
 void playGiftAniList(std::vector<Gift> gifts, std::function<void()> done = {});
 void drawCardAni(const Value& playerId, std::function<void()> done = {}); // a new player on the whole screen
 void saveSanguoName(const Value& id);            // "tmp/hero_name.png", for the effects of generals
-void savePng(Node& node, std::string_view file); // its children, as large as the node
+void savePng(Node& node, std::string_view file); // draws the node's children into an image of its size
 
-// --- tables. Outside of them colours are white, pictures and names "".
+// --- tables. For numbers that they don't list, the colour is white, the picture or name "".
 struct ItemInfo {
     std::string_view icon, name, smallIcon;
 };
@@ -95,7 +101,7 @@ Colour god_equip_font_color(int grade); // of sacred equipment: 1, 3, 5, 7
 Colour title_color(int tier);
 std::string_view playerQualityIcon(int rank); // the rank's letter
 std::string_view skill_tag_img(int tag);
-std::string_view title_rank_img(int tier);   // the ground of a trained player's name
+std::string_view title_rank_img(int tier);   // the background of a trained player's name
 std::string_view title_rank_img_2(int tier); // the same for a superstar
 
 // Where fragments can be bought.
@@ -113,6 +119,6 @@ inline constexpr std::array<ShopShortcut, 6> jumpIcon{{
     {"Icon-Quality-Orange-ip.png", "Button-Scout-Center-Part-ip.png", 1002, "球探中心"},
 }};
 
-void install(); // at start-up: global_data finds icons here from then on
+void install(); // at start-up: global_data::getItemIconByID asks here from then on
 
 }

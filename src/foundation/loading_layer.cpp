@@ -45,9 +45,8 @@ std::shared_ptr<Label> tipLabel()
 // Before the user is known the ball has no club.
 std::string badge()
 {
-    return SceneManager::getKeepData("UserInfoRes")
-        ? text::format("JRV-Newbie-LOGO-%d-ip.png", {cUserData::user().jrv_team_id})
-        : "jrvloading.png";
+    return SceneManager::getKeepData("UserInfoRes") ? cUserData::clubLogo(cUserData::user().jrv_team_id)
+                                                    : "jrvloading.png";
 }
 
 std::shared_ptr<Node> animation()

@@ -1,4 +1,5 @@
-// What the user sees while a match or the town is being loaded: a tip, and his club's badge on the bounce.
+// What the user sees while a match or the town is being loaded: a tip, and a bouncing ball with his club's
+// badge.
 #pragma once
 
 #include <memory>
@@ -7,7 +8,7 @@
 
 namespace mylib {
 
-// Takes every touch. Who shows it adds and removes it.
+// It keeps all touches from what lies below. The caller adds it to a scene and removes it.
 std::shared_ptr<cUIBaseLayer> addLoadingInfoLayer();
 
 }

@@ -21,18 +21,25 @@ void DEBUG_LOG(std::string_view format, std::initializer_list<Value> values)
 
 void G_TRACKBACK(const Value& error)
 {
-    if (error.kind() == Value::Kind::record || error.kind() == Value::Kind::list)
-        return;
-    DEBUG_LOG("error: %s", {error});
-    // An alert that fails reports its own error, which must not open another one.
-    static bool showing = false;
-    if (std::exchange(showing, true))
-        return;
-    errors::guard("alert", [&] { mylib::showAlert(error.text()); });
-    showing = false;
+    if (error.kind() != Value::Kind::record && error.kind() != Value::Kind::list)
+        errors::report(error.text());
 }
 
 namespace {
+
+constexpr std::string_view errorText = "游戏出了点问题，\n请稍后再试。";
+
+// Whoever can say more about an error shows an alert himself. It is open by the next frame, and one is
+// enough.
+void tellOfError()
+{
+    static TimerHandle nextFrame;
+    if (!nextFrame.active())
+        nextFrame = timers::after(0, [] {
+            if (!cAlertLayer::isOpen())
+                mylib::showAlert(errorText);
+        });
+}
 
 // "" for what is no ordinary picture: folders that end in a digit hold the frames of one and the same thing.
 std::string pictureName(const std::string& path)
@@ -54,7 +61,7 @@ namespace mylib {
 
 void install()
 {
-    errors::setHook([](const std::string& what) { G_TRACKBACK(what); });
+    errors::setHook([](const std::string&) { tellOfError(); });
     const clocks::Date now = getServerTime();
     logging::write(text::format("服务器时间: %d-%02d-%02d %02d:%02d:%02d",
         {now.year, now.month, now.day, now.hour, now.minute, now.second}));

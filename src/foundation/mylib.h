@@ -21,7 +21,8 @@
 
 // Logs a line, in debug builds only.
 void DEBUG_LOG(std::string_view format, std::initializer_list<Value> values = {});
-// Where errors end that nobody handles: logged and shown in an alert. Records and lists are ignored.
+// Where errors end that nobody handles. The log gets the text, the player reads that something went wrong.
+// Records and lists are ignored.
 void G_TRACKBACK(const Value& error);
 
 namespace mylib {
@@ -37,13 +38,14 @@ int index(const Value& list, const Value& value);                               
 // A new list of the same items; equal ones keep their order.
 Value sorted(const Value& list, const std::function<bool(const Value& a, const Value& b)>& before);
 std::string showInt64(std::string_view bytes); // the server's long ids, in hexadecimal
-// For digit strips whose pictures stand in the order of `characters`; what is not among them is dropped.
+// Some digit strips also have letters and signs, in the order of `characters`. Turns a text into one that
+// such a strip shows; characters that it doesn't have are dropped.
 std::string convertNormalString2AtlasText(std::string_view characters, std::string_view text);
 
 // --- time
 clocks::Date getServerTime(double offset = 0); // the device's clock in the server's zone
-bool isSameDay(double first, double second);   // the day of the month, for times close together
-// Runs even when the screen that asked for it has gone: give it weak references only.
+bool isSameDay(double first, double second);   // compares only the day of the month
+// The call comes even when the screen that asked for it has gone, so it may hold only weak references to it.
 TimerHandle callLater(std::function<void()> call, double seconds, std::string_view logName = "");
 
 // --- screens
@@ -52,8 +54,8 @@ void showAlert(std::string_view text, std::function<void()> first = {}, std::fun
 void selfRemove(Node& node);
 Node& notificationNode();                                       // above every scene
 void runScaleAction(Node& node);                                // pops in
-void runScaleFade(Node& node, std::function<void()> done = {}); // pops out and is removed
-void checkCachedTexture(); // debug builds: tells of pictures that are loaded twice
+void runScaleFade(Node& node, std::function<void()> done = {}); // pops out, then the node is removed
+void checkCachedTexture(); // logs pictures that are loaded twice, in debug builds
 std::string versionBuildTime();
 
 // --- labels and sprites
@@ -61,28 +63,30 @@ std::shared_ptr<Label> LabelOutline(std::string_view text, double size, Colour c
 void updateNumericalLabel(Widget& label, double value);         // rounded up
 std::shared_ptr<Sprite> createSprite(std::string_view picture); // none when missing
 
-// --- geometry. Where there is no such distance the answer is `noDistance`.
+// --- geometry. Each answers how far a point is from the straight way from a to b, or `noDistance` when a and
+// b are the same point. The first takes the way as endless. The last answers `noDistance` for points that lie
+// before a or beyond b.
 inline constexpr double noDistance = 9999999999;
-double distPoint2DLine(Vec2 point, Vec2 a, Vec2 b);         // the infinite line
-double distPoint2Line(Vec2 point, Vec2 a, Vec2 b);          // from a to b
-double distPoint2LinePenatrate(Vec2 point, Vec2 a, Vec2 b); // only where the point stands beside the way
+double distPoint2DLine(Vec2 point, Vec2 a, Vec2 b);
+double distPoint2Line(Vec2 point, Vec2 a, Vec2 b);
+double distPoint2LinePenatrate(Vec2 point, Vec2 a, Vec2 b);
 
 // --- fitting layouts to the screen
-void autoScaleWidget4DifferentResolution(Widget& root); // by the size that it was drawn for; then centres it
-void setUI2Center(Widget& widget);                      // and lets its buttons glow
-void keepAspectRatio(Node& node);                       // smaller on screens narrower than the design
-// Corners of the screen, for children of something of that size in its middle.
+void autoScaleWidget4DifferentResolution(Widget& root); // fits a layout to the screen and centres it
+void setUI2Center(Widget& widget);                      // and adds the glow of standard buttons
+void keepAspectRatio(Node& node); // shrinks it on screens that are narrower than the design
+// These put a widget into a corner of the screen. Its parent has the given size and stands in the middle.
 void alignWidget2RightBottom(Size parent, Widget& widget);
 void alignWidget2LeftBottom(Size parent, Widget& widget);
 void alignWidget2RightTop(Size parent, Widget& widget);
 void alignWidget2LeftTop(Size parent, Widget& widget);
-void coverWidgetWith(Node& old, std::shared_ptr<Node> cover); // the new node stands in the place of the old
+void coverWidgetWith(Node& old, std::shared_ptr<Node> cover); // hides the old node and puts the new one there
 
-void addFX2Widget(Node& widget); // standard buttons get their glow, once
+void addFX2Widget(Node& widget); // adds the glow of standard buttons, only once to each
 
 // --- looks of whole trees
 void recursiveSetWidgetShader(Node& widget, std::string_view program); // texts keep their own
-void clippingcircleShader(Widget& image, std::string_view program);    // round, with "shader_player_mask"
+void clippingcircleShader(Widget& image, std::string_view program);    // a circle, with "shader_player_mask"
 void recursiveSetWidgetOpacity(Node& widget, int opacity);
 void lockButton(Widget& button);
 
@@ -102,6 +106,6 @@ std::shared_ptr<EditBox> createEditBox(Size size, Vec2 position, const EditStyle
 void preHandleNodeWidgetPlayerCenter();              // once, at launch
 std::shared_ptr<Widget> getNodeWidgetPlayerCenter(); // to be cloned for every card
 
-void install(); // at start-up: errors go to G_TRACKBACK from then on
+void install(); // at start-up: from then on the player hears of errors
 
 }

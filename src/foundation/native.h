@@ -1,5 +1,5 @@
-// The phone's side of the game, as far as this platform has one: the device, the distribution
-// channel, the app store.
+// What the game asks of the device it runs on: kind of build, distribution channel, app store. Much of it
+// exists only on phones.
 #pragma once
 
 #include <string>
@@ -25,5 +25,5 @@ bool openAppStore(const std::string& address); // in the user's browser; web add
 }
 
 namespace native {
-void install(); // answers what only this client can: whether scenes are fading, and how the game ends
+void install(); // at start-up: the bridge can then tell whether scenes are fading, and end the game
 }

@@ -1,5 +1,5 @@
-// Calls whoever waits for a name, once: a screen registers before it sends a request, and hears when the
-// reply is there.
+// Lets a screen wait for a reply: it registers under a name before it sends the request, and is called once
+// when that name is posted.
 #pragma once
 
 #include <functional>
@@ -10,7 +10,7 @@
 #include "engine/node.h"
 
 struct NotificationObserver {
-    std::weak_ptr<Node> obj_; // once it is gone, nobody is called
+    std::weak_ptr<Node> obj_; // when it is gone, nobody is called
     std::function<void(Node& object, const Value& sender)> func_;
     std::string name_;
 };
@@ -35,8 +35,9 @@ int getObserverNum();
 void removeObserver(std::string_view name);
 
 void postNotification(std::string_view name, const Value& sender);
-// One a tick, in order, after the handler that posts has returned. Without a sender it is dropped.
+// Comes after the handler that posts has returned: every tick delivers the oldest post. One without a sender
+// is dropped.
 void postNotificationWithDelay(std::string_view name, const Value& sender);
-void callPost(); // the tick
+void callPost(); // delivers the oldest post
 
 }

@@ -8,11 +8,11 @@ namespace NotificationPushManager {
 
 using game_config::Platform;
 
-// Those of today and tomorrow, each once.
+// Schedules the reminders of today and tomorrow. Calling it again adds none twice.
 void registeNotification_ACTIONPOINT_GAIN(Platform platform = game_config::targetPlatform);
-// Tonight's, on the user's first day.
+// Schedules tonight's reminder, on the user's first day.
 void registeNotification_DANVEL_GAIN(Platform platform = game_config::targetPlatform);
 
-void reset(); // forgets which were scheduled
+void reset(); // forgets which ones have been scheduled
 
 }

@@ -69,13 +69,14 @@ bool fetchForTown()
     return fetchFor(scene_mode::main) && noticed;
 }
 
-// The town couldn't be entered. What the user has been told of the reason still stands there.
-void returnToLogin()
+// The town couldn't be entered. What the user has been told of the reason since he asked for it still stands
+// there.
+void returnToLogin(int lastAlertBefore)
 {
     const std::shared_ptr<Scene> left = stage::runningScene();
     tranforScene(scene_mode::login, {}, {}, true);
     if (left && left != stage::runningScene())
-        cAlertLayer::moveAlerts(*left, *stage::runningScene());
+        cAlertLayer::moveAlerts(*left, *stage::runningScene(), lastAlertBefore);
 }
 
 std::shared_ptr<BasicScene> create(scene_mode mode, const Value& first, const Value& second)
@@ -85,9 +86,7 @@ std::shared_ptr<BasicScene> create(scene_mode mode, const Value& first, const Va
         logging::write("There is no screen for scene " + std::to_string(int(mode)));
         return nullptr;
     }
-    std::shared_ptr<BasicScene> scene;
-    errors::guard("scene " + std::to_string(int(mode)), [&] { scene = found->second(first, second); });
-    return scene;
+    return found->second(first, second);
 }
 
 std::shared_ptr<BasicScene> open(scene_mode mode, const Value& first, const Value& second)
@@ -154,6 +153,18 @@ void show(const std::shared_ptr<Scene>& scene, bool overRunning, bool noFade)
         stage::replaceAll(scene, fade); // nobody goes back to what lies below any more
 }
 
+// The screen couldn't be made: its layout is damaged, say. The user stays where he is. But a loader may cover
+// the scene that leads to the town, and without the login there is nowhere to go.
+void tellThatItFailed(scene_mode mode, int lastAlertBefore)
+{
+    if (mode == scene_mode::login)
+        return endGame("游戏文件损坏，\n请重新安装。");
+    if (mode == scene_mode::main)
+        returnToLogin(lastAlertBefore);
+    if (!cAlertLayer::isOpen())
+        mylib::showAlert("这个界面打不开，\n请稍后再试。");
+}
+
 // A screen that fails keeps nobody else from the news.
 void tell(const std::weak_ptr<Screen>& module, const std::function<void(Screen&)>& news)
 {
@@ -198,11 +209,14 @@ void tranforScene(scene_mode mode, const Value& first, const Value& second, bool
     state().cur_mode = mode;
     if (!state().scheduleId.active())
         state().scheduleId = timers::every(1, updateTime);
-    if (mode == scene_mode::main && !fetchForTown()) {
-        returnToLogin();
-        return;
-    }
-    if (const auto screen = open(mode, first, second)) {
+    const int lastAlert = cAlertLayer::newestAlert();
+    if (mode == scene_mode::main && !fetchForTown())
+        return returnToLogin(lastAlert);
+    std::shared_ptr<BasicScene> screen;
+    const std::string name = "scene " + std::to_string(int(mode));
+    if (!errors::guard(name, [&] { screen = open(mode, first, second); }))
+        tellThatItFailed(mode, lastAlert);
+    if (screen) {
         state().cur_scene_module = screen;
         created(mode);
         const bool isOtherShop = mode == scene_mode::shop && first.integer() != 0;
@@ -229,6 +243,12 @@ void popScene()
     state().cur_scene = shown;
     state().last_scene.reset();
     state().cur_scene_module = std::dynamic_pointer_cast<Screen>(shown);
+}
+
+void endGame(std::string_view why)
+{
+    show(std::make_shared<Scene>(), false, true);
+    mylib::showAlert(why, stage::quit);
 }
 
 std::shared_ptr<Scene> getCurScene()

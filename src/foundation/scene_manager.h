@@ -59,12 +59,14 @@ void registerLayer(std::string_view name, LayerMaker create);
 template <class Kind> void registerScene(scene_mode mode);
 template <class Kind> void registerLayer(std::string_view name);
 
-// --- scenes. The requests that a screen needs are sent first; when one fails, the running scene stays.
+// --- scenes. The requests that a screen needs are sent first. When one fails, or the screen itself can't be
+// made, the user is told and the running scene stays; only for the town he goes back to the login.
 void tranforScene(scene_mode mode, const Value& first = {}, const Value& second = {}, bool noFade = false);
-void pushScene(std::shared_ptr<Scene> scene); // over the running one, whose screen goes on hearing of news
+void endGame(std::string_view why);           // when the user has read it
+void pushScene(std::shared_ptr<Scene> scene); // over the running one, whose screen still hears of news
 void popScene();
 std::shared_ptr<Scene> getCurScene(); // none before the first one
-std::shared_ptr<Scene> shownScene();  // that one, else whatever runs
+std::shared_ptr<Scene> shownScene();  // the same, or before the first one whatever runs
 std::shared_ptr<Scene> getLastScene();
 
 // --- popups. Any number may lie over each other:
@@ -92,14 +94,14 @@ void forgetUser();
 
 // --- news for the scene, then for the layer
 void notifyUpdateUI(std::string_view event, const Value& data = {});
-void updateTime(); // the tick of every second: the layer's first, then the scene's
+void updateTime(); // called every second, for the layer first and then for the scene
 
 // Sends a request and waits for its reply: true when it came without an error. By then the reply is kept
 // and the screens have heard of it.
 bool sendMessage(std::string_view name, const Value& fields = Value::record());
 
 struct State {
-    std::optional<scene_mode> cur_mode; // last asked for, whether or not it came
+    std::optional<scene_mode> cur_mode; // the scene that was asked for last, even if it couldn't be shown
     std::weak_ptr<Scene> cur_scene, last_scene;
     std::weak_ptr<Screen> cur_scene_module;
     std::weak_ptr<Node> cur_layer;

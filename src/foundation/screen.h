@@ -9,7 +9,12 @@ class Screen {
 public:
     virtual ~Screen() = default;
 
-    // As a rule the event is the name of the reply that has just arrived, and the data the reply.
+    // For what arrives unasked or was asked for by another screen. The event is mostly the name of a reply, and
+    // the data the reply; but only some replies raise one (the `event` effects in protocol/*_branches.cpp).
+    // What the screen itself asks for it reads from the cache once its request has returned true:
+    //
+    //     if (Actions::SignReq())
+    //         show(SceneManager::getKeepData("SignRes"));
     virtual void updateUI(std::string_view /*event*/, const Value& /*data*/) { }
     virtual void updateTime() { } // once a second
 };

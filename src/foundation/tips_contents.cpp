@@ -5,6 +5,7 @@
 #include "engine/image.h"
 #include "foundation/basic_layer.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
@@ -171,8 +172,9 @@ void createEquipTips(Tip& tip, const Thing& piece)
 
 void createPropTips(Tip& tip, const Thing& prop)
 {
-    const auto between = [&](double low, double high) { return prop.id > low && prop.id < high; };
-    const bool forEquipment = between(407000, 409000) || between(421000, 422000);
+    using namespace thing_ids;
+    const bool isBook = trainingBooks.holds(prop.id) && prop.id != trainingBooks.first;
+    const bool forEquipment = equipmentPieces.holds(prop.id) || isBook;
     tip.open(150, forEquipment ? "道具详情可在【菜单】【装备】中查看" : "道具详情可在【菜单】【道具】中查看");
     tip.title(usual, "道具", prop.row["NAME"], IconManager::equipColor(prop.row["QUALITY"].integer()));
     tip.paragraph(110, prop.row["DESCRIBE"].text());
@@ -184,7 +186,7 @@ void openTacticsCard(Tip&, const Thing& tactic)
 }
 
 struct Kind {
-    double first, last; // ids
+    thing_ids::Range ids;
     const Value& table;
     void (*describe)(Tip&, const Thing&);
 };
@@ -198,18 +200,18 @@ void describe(Tip& tip, double id, const Value& subId)
     // The first one counts whose range holds the id and whose table knows it: fragments of strategists'
     // skills stand among the generals' skills, but are items.
     static const std::array kinds{
-        Kind{1, 100, global_data::currency, createCurrencyTips},
-        Kind{101, 400, global_data::all_tactics, openTacticsCard},
-        Kind{1000, 3000, global_data::passiveSkill_data, createTalentSkillTips},
-        Kind{100001, 199999, global_data::player_data, createPlayerTips},
-        Kind{200001, 299999, global_data::buff, createBuffTips},
-        Kind{300001, 399999, global_data::equip, createEquipTips},
-        Kind{400001, 499999, global_data::item, createPropTips},
-        Kind{500001, 599999, global_data::activeSkill_data, createActiveSkillTips},
-        Kind{500001, 599999, global_data::item, createPropTips},
+        Kind{thing_ids::currencies, global_data::currency, createCurrencyTips},
+        Kind{{101, 400}, global_data::all_tactics, openTacticsCard},
+        Kind{{1000, 3000}, global_data::passiveSkill_data, createTalentSkillTips},
+        Kind{thing_ids::players, global_data::player_data, createPlayerTips},
+        Kind{thing_ids::buffs, global_data::buff, createBuffTips},
+        Kind{thing_ids::equipment, global_data::equip, createEquipTips},
+        Kind{thing_ids::items, global_data::item, createPropTips},
+        Kind{thing_ids::generals, global_data::activeSkill_data, createActiveSkillTips},
+        Kind{thing_ids::generals, global_data::item, createPropTips},
     };
     for (const Kind& kind : kinds)
-        if (id >= kind.first && id <= kind.last)
+        if (kind.ids.holds(id))
             if (const Value row = kind.table[id])
                 return kind.describe(tip, {id, subId, row});
 }

@@ -17,33 +17,33 @@ namespace tips_layer {
 //
 //     tips_layer::explainWhileHeld(icon, itemId);
 //
-// Without an id it is the icon's tag at the time of the touch. The icon's handler of touches is taken; what
-// onTap sets stays.
+// Without an id, the icon's tag is taken as the id when it is touched. This uses the icon's onTouch handler,
+// but not its onTap handler.
 void explainWhileHeld(Widget& icon, const Value& id = {}, const Value& subId = {}, int z = 1000);
 
-// Made beside the place where the finger has touched the anchor; the caller adds it to the running scene.
-// None without an id. The sub id says whose talent it is, or which of the user's pieces of equipment. For a
-// tactic the tooltip is empty: a card opens that stays until it is touched.
+// The tooltip stands beside the place where the finger has touched the anchor. The caller adds it to the
+// running scene. Without an id there is none. The sub id is the player who has the talent, or the user's own
+// piece of equipment. For a tactic the tooltip is empty: a card opens instead and stays until it is touched.
 std::shared_ptr<Panel> createTips(
     const Value& id, const Value& subId, const Widget& anchor, bool atSide = false);
 std::shared_ptr<Panel> createSuperSigninTips(
     const Widget& anchor, std::string_view title, std::string_view text);
-void tipsRemove(); // the one made last; others are their makers' to remove
+void tipsRemove(); // removes the tooltip that was made last
 
 // --- short messages
 void createFadeTips(std::string_view text, Colour colour = mylib::redColor, bool noFrame = false);
 void createFadeTipsByPosition(std::string_view text, Colour colour = mylib::redColor,
     std::optional<Vec2> position = {}); // of the lower left corner
-// One for each reward, {res_id, res_val}; both become numbers in the list itself.
+// Shows a message for each reward, {res_id, res_val}. Both fields are turned into numbers in the given list.
 void createGetCodeTips(const Value& rewards);
 
-// --- tags, to be placed above what they explain, and removed, by their maker
+// --- tags. The caller places them above what they explain, and removes them.
 std::shared_ptr<Panel> createSkillTagTips(
     int tag, int kind); // kind 1: it goes with skills, else with players
 std::shared_ptr<Panel> createMVPTagTips(int kind);
 
-// --- the banner. It stays when its text has passed: `done` is called then, and may remove it. The text may
-// be coloured as in alerts; what users have written in it goes through cAlertLayer::plainText.
+// --- the banner. When its text has passed, `done` is called; the banner stays until somebody removes it. The
+// text may be coloured as in alerts, so texts that users have written go through cAlertLayer::plainText.
 std::shared_ptr<Widget> createNoticeTips(std::string_view text, std::function<void()> done = {});
 
 }

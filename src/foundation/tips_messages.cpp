@@ -9,6 +9,7 @@
 #include "engine/stage.h"
 #include "foundation/alert_layer.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/game_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -60,7 +61,7 @@ void showMessage(const std::shared_ptr<Image>& message, std::optional<Vec2> posi
 // --- rewards
 
 struct RewardKind {
-    double first, last; // ids
+    thing_ids::Range ids;
     const Value& table;
     std::string_view name, secondName; // columns
     std::string_view behind;
@@ -70,18 +71,19 @@ struct RewardKind {
 std::string rewardText(double id, double count)
 {
     static const std::array kinds{
-        RewardKind{1, 100, global_data::currency, "name", "", " x "},
-        RewardKind{100001, 199999, global_data::player_data, "name", "", " 球员碎片 x "},
-        RewardKind{200001, 299999, global_data::buff, "name", "", " 增益状态", false},
-        RewardKind{300001, 399999, global_data::equip, "equip", "", " x "},
-        RewardKind{400001, 499999, global_data::item, "NAME", "", " x "},
-        RewardKind{500001, 599999, global_data::activeSkill_data, "GENERAL", "NAME", "将魂 x "},
-        RewardKind{500001, 599999, global_data::item, "NAME", "", " x "}, // fragments of strategists' skills
-        RewardKind{600001, 699999, global_data::god_component, "name", "", " x "},
+        RewardKind{thing_ids::currencies, global_data::currency, "name", "", " x "},
+        RewardKind{thing_ids::players, global_data::player_data, "name", "", " 球员碎片 x "},
+        RewardKind{thing_ids::buffs, global_data::buff, "name", "", " 增益状态", false},
+        RewardKind{thing_ids::equipment, global_data::equip, "equip", "", " x "},
+        RewardKind{thing_ids::items, global_data::item, "NAME", "", " x "},
+        RewardKind{thing_ids::generals, global_data::activeSkill_data, "GENERAL", "NAME", "将魂 x "},
+        RewardKind{
+            thing_ids::generals, global_data::item, "NAME", "", " x "}, // fragments of strategists' skills
+        RewardKind{thing_ids::sacredPieces, global_data::god_component, "name", "", " x "},
     };
     std::string shown = "获得 ";
     for (const RewardKind& kind : kinds) {
-        const Value row = id >= kind.first && id <= kind.last ? kind.table[id] : Value();
+        const Value row = kind.ids.holds(id) ? kind.table[id] : Value();
         if (!row)
             continue;
         shown += row[kind.name].text();

@@ -19,7 +19,7 @@ class Tip {
 public:
     explicit Tip(Panel& panel);
 
-    // Comes first. With a hint at its foot, the tooltip is as wide as that.
+    // Has to be called first. A tooltip with a hint at its foot is as wide as the hint.
     void open(Size size);
     void open(double height, std::string_view hint);
 
@@ -29,7 +29,7 @@ public:
     void title(Columns columns, std::string_view caption, const Value& value, Colour colour = valueColour);
     void line(double below, Columns columns, std::string_view caption, const Value& value = {},
         Colour colour = valueColour);
-    void paragraph(double top, std::string_view text); // wraps; it begins so high above the lower edge
+    void paragraph(double top, std::string_view text); // wraps; `top` is counted from the lower edge
     void image(double below, double x, const std::shared_ptr<Widget>& picture);
 
 private:
@@ -38,12 +38,12 @@ private:
     Panel& panel;
     TextLabel& hint;
     std::shared_ptr<Panel> titleBar;
-    double titleEnd = 0; // long names push back what follows them
+    double titleEnd = 0; // where the last part of the title ends, which pushes the next one back
 };
 
 std::shared_ptr<Panel> createFrame(Size size);
 
-// Fills the tooltip with what there is to say of the thing. Unknown ids leave it empty.
+// Fills the tooltip by the thing's id. For unknown ids it stays empty.
 void describe(Tip& tip, double id, const Value& subId);
 
 void createTacticsTips(double id); // the card of a tactic

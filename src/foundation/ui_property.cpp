@@ -17,6 +17,14 @@ constexpr double settlingTime = 0.5; // seconds until the bar looks where it bel
 constexpr std::string_view town = "MainScene";
 constexpr int rechargeOrder = 1000;
 
+const Node* sceneOf(const Node& node)
+{
+    const Node* highest = &node;
+    while (highest->parent())
+        highest = highest->parent();
+    return highest;
+}
+
 }
 
 std::shared_ptr<cUIProperty> cUIProperty::createUserPropertyOn(Node& parent)
@@ -64,10 +72,10 @@ void cUIProperty::refresh()
 void cUIProperty::settle(double step)
 {
     age += step;
-    if (age < settlingTime || cTools::runningIsTransition())
+    const auto scene = stage::runningScene(); // the next one already, when that has just been asked for
+    if (age < settlingTime || cTools::runningIsTransition() || sceneOf(*this) != scene.get())
         return;
     settled = true;
-    const auto scene = stage::runningScene();
     if (scene->name() != town)
         scene->add(shared_from_this(), 0);
     else if (snow)

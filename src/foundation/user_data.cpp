@@ -7,10 +7,9 @@
 #include "core/text.h"
 #include "engine/texture.h"
 #include "foundation/data/global_data.h"
+#include "foundation/icon_manager.h"
 
 namespace {
-
-constexpr double firstPlayerId = 100000; // lower ids are clubs
 
 double initial(std::string_view name)
 {
@@ -76,13 +75,17 @@ double getLastActionPoint()
     return user().last_action_point - std::exchange(user().action_point, 0);
 }
 
+std::string clubLogo(const Value& club, bool battle)
+{
+    return text::format(battle ? "JRV-Battle-LOGO-%d-ip.png" : "JRV-Newbie-LOGO-%d-ip.png", {club.number()});
+}
+
 Portrait getPortraitIconNameAndTextureType(const Value& id, bool battle)
 {
-    sheets::load("all_player_portrait_130.plist");
-    if (id.number() >= firstPlayerId)
-        return {text::format("jrvhead_ip_%d.png", {id.number()}), true};
-    return {text::format(battle ? "JRV-Battle-LOGO-%d-ip.png" : "JRV-Newbie-LOGO-%d-ip.png", {id.number()}),
-        false};
+    sheets::load(IconManager::playerPortraits);
+    if (IconManager::isJRVPlayer(id))
+        return {IconManager::playerPortrait(id), true};
+    return {clubLogo(id, battle), false};
 }
 
 }

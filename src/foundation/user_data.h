@@ -8,7 +8,7 @@
 
 namespace cUserData {
 
-// Times are seconds; those of the server's clock say so.
+// Times are seconds on the device's clock, unless they say "server time".
 struct User {
     std::string user_name = "no name";
     int jrv_team_id = 1;      // the club, 1 to 30
@@ -18,14 +18,14 @@ struct User {
     double gold = 0;
     double reputation = 0;
     double sanguo_token = 0;
-    int st_buy_cnt = 0; // how often such tokens were bought
+    int st_buy_cnt = 0; // how often the user has bought sanguo tokens
 
-    double held_action_point = 0;  // as last told by the server; written by setActionPoint only
-    double last_action_point = -1; // before the last change; -1 until the first
-    double action_point = 0;       // what the match being started costs
+    double held_action_point = 0;                 // as the server last said; change it with setActionPoint
+    double last_action_point = -1;                // before the last change; -1 when there was none
+    double action_point = 0;                      // what the match being started costs
     double ap_start_time = double(clocks::now()); // server time
     double ap_elapse_time = 0;
-    double ap_start_time_client = double(clocks::now()); // of the last point that came back by itself
+    double ap_start_time_client = double(clocks::now()); // when the last point came back by itself
     double client_server_time_dt = 0;                    // the device's time minus the server's
 
     std::string game_server_ip;
@@ -35,11 +35,11 @@ struct User {
     bool mail_flag = false, achievement_flag = false, task_flag = false, power_flag = false; // red dots
     bool bag_flag = false; // the equipment store is full
 
-    // Server times at which something free is due, each with the server's time minus the device's when it
-    // arrived.
+    // When something free is due, in server time. The fields that end in _count hold how far the server's
+    // clock was ahead of the device's when that time arrived.
     double draw_card_time = 0, draw_card_time_count = -1;
     double limit_card_time = 0, limit_card_time_count = -1;
-    double drink_recv_time = -1, drink_recv_time_count = -1; // -1 until a time has arrived
+    double drink_recv_time = -1, drink_recv_time_count = -1; // -1 when no time has arrived
 
     Value user_tactics_inuse = Value::record();       // by tactic id
     Value user_tactics_list = Value::record();        // those of the team, by tactic id
@@ -54,12 +54,15 @@ void initFlag(); // no red dots
 double diamonds(); // of all four kinds, as the user sees them
 
 double getActionPoint();
-// With `realign`, the clock moves on by the whole intervals that have passed, so that only the unfinished one
-// counts towards the next point.
+// Points come back at fixed intervals. With `realign`, those that have passed are done with, and only the
+// present one counts towards the next point.
 void setActionPoint(double points, bool realign = false);
-double getAPRecoved();       // what has come back by itself since
-double getLastActionPoint(); // before the match, its cost taken off; the cost is then forgotten
+double getAPRecoved();       // how many points have come back since
+double getLastActionPoint(); // before the match, minus what it cost; that cost is then forgotten
 
+std::string clubLogo(const Value& club, bool battle = false); // a file; matches have their own
+
+// A user shows himself as one of his players or as his club.
 struct Portrait {
     std::string picture;
     bool frame; // of a sheet, else a file

@@ -2,8 +2,8 @@
 //
 //     Actions::GetSponsorBoxReq(guild, box)
 //
-// Each sends one message and waits: true when its reply came without an error, and is by then in the reply
-// cache. What isn't given, at the end or as nothing, is left out of the message.
+// Each sends one message and waits. True when the reply came without an error; it is in the reply cache then.
+// Arguments that are left out or nothing are not sent.
 #pragma once
 
 #include <array>
@@ -29,10 +29,10 @@ struct Request {
     std::array<std::string_view, 7> fields{};
 };
 
-// --- those that are more than their fields; the values in brackets take the place of what isn't given
+// --- requests with rules of their own. Values in brackets are sent for arguments that are left out.
 
-// Brings the balances up to date. The list itself is lengthened by the six currencies that the game always
-// shows: pass a new one each time. Without a list, none are asked for.
+// Asks for the balances of these currencies and of the six that the game always shows. The six are added to
+// the list that was passed, so pass a new one each time. Without a list the request names no currencies.
 bool currencyReq(const Value& ids = {});
 bool PromoteSalaryCapReq(const Value& times = {}); // (1)
 

@@ -5,7 +5,8 @@
 //     {"building.BuildingInfoRes", {keep(shortName, "building_info_vec")}},
 //     {"user.UserInfoRes", {keep(), takeUserInfo}},
 //
-// An effect is a call of its own (takeUserInfo) or one of those below, which many branches share.
+// An effect is a function: one of the branch's own (takeUserInfo), or one of those below that many branches
+// use.
 #pragma once
 
 #include <functional>
@@ -28,7 +29,7 @@ using Effect = std::function<void(const Reply& reply)>;
 struct Branch {
     std::string_view message;
     std::vector<Effect> effects;
-    // What the request that waits for this message is told; without it the message counts as success.
+    // Whether the request that waits for this message has succeeded. Without this function it has.
     bool (*outcome)(const Reply& reply) = nullptr;
 };
 using Branches = std::vector<Branch>;
@@ -46,7 +47,8 @@ Branches eventBranches(); // activity, opt_open_server, quizzes, sign, task, mai
 enum class Origin { gameServer, loginExchange };
 void install(); // at start-up: tells the reply cache what will be kept
 
-// Answers what the waiting request is told. Messages without a branch do nothing and count as success.
+// Answers whether the request that waits for this message has succeeded. Messages without a branch do nothing
+// and count as success.
 bool dispatchMessage(std::string_view name, std::string_view body, Origin origin = Origin::gameServer);
 
 // --- names of keys and events
@@ -54,21 +56,21 @@ inline constexpr std::string_view fullName = "*";  // the message's own: "mail.M
 inline constexpr std::string_view shortName = "."; // without its package: "MailInfoRes"
 inline constexpr std::string_view wholeReply = "";
 
-// --- effects that many branches share. Where a field is named, only that goes there, not the whole reply.
+// --- effects that many branches use. They pass on the whole reply, or only the field that is named.
 struct keep { // in the reply cache
     std::string_view key = shortName, field = wholeReply;
     void operator()(const Reply& reply) const;
 };
-Effect event(std::string_view name = fullName, std::string_view field = wholeReply); // to the screens
-Effect bus(std::string_view observerName);                          // NotificationCenter, one of ObserverName
-Effect scene(scene_mode mode, std::string_view field = wholeReply); // changes to it and hands it the reply
+Effect event(std::string_view name = fullName, std::string_view field = wholeReply); // to the screens shown
+Effect bus(std::string_view observerName); // posts that name, one of ObserverName, to the NotificationCenter
+Effect scene(scene_mode mode, std::string_view field = wholeReply); // the new scene gets the reply
 Effect sceneWithNothing(scene_mode mode);
-Effect seed();               // the next match is decided by the reply's rand_seed
-Effect shopBalances();       // asks for the balances of what the shops take, also the usual ones
-Effect later(Effect effect); // 0.01 s from now, outside the wait in which the message came
-Effect whileRunning(std::string_view sceneName, Effect effect); // else nothing: "scenePVP", "sceneGame"
+Effect seed();               // seeds the next match with the reply's rand_seed
+Effect shopBalances();       // asks for the balances of all currencies that shops take
+Effect later(Effect effect); // 0.01 s from now, when the waiting request has returned
+Effect whileRunning(std::string_view sceneName, Effect effect); // only while that scene is on top
 
-// The reward toast, from a list of the reply. Other field names become res_id and res_val.
+// Shows the rewards in a list of the reply as toasts. Some lists have other names for the two fields.
 enum class Amounts { all, positive }; // positive: entries of 0 and less are left out
 struct RewardFields {
     std::string_view id = "res_id", amount = "res_val";
@@ -78,9 +80,9 @@ Effect toast(std::string_view listField, Amounts amounts = Amounts::all, const R
 // --- the same as plain calls, for branches that need more than a row
 Value rewardList(const Value& entries, Amounts amounts = Amounts::all, const RewardFields& fields = {});
 std::string errorText(int code);             // for the user
-bool isRunning(std::string_view sceneName);  // the scene on top
-bool isCurrent(std::string_view sceneName);  // the scene manager's current one, as "sceneGame" during a match
-void offerNewCard(const Value& itemId);      // opens the tutorial of a player's first card, when it is one
-void offerLastNewCard(const Value& rewards); // for the last player card among them
+bool isRunning(std::string_view sceneName);  // that scene is on top
+bool isCurrent(std::string_view sceneName);  // the scene manager has it as the current one
+void offerNewCard(const Value& itemId);      // for a player's card: opens the tutorial about new ones, once
+void offerLastNewCard(const Value& rewards); // the same for the last card among the rewards
 
 }

@@ -13,7 +13,7 @@ namespace cNetwork {
 
 inline constexpr auto nothing = [](auto&&...) {};
 
-struct Account { // saved on this device; texts that were never saved are absent
+struct Account { // as saved on this device; what was never saved is nothing
     Value uid, token, channel, userName;
 };
 
@@ -39,10 +39,10 @@ struct Hooks {
 
     struct {
         std::function<bool(int section)> isSection = [](int) { return false; };
-        std::function<void(int section)> setSection = nothing; // modeSection
-        std::function<void()> switchOff = nothing;             // guideCount = 0
+        std::function<void(int section)> setSection = nothing; // sets modeSection
+        std::function<void()> switchOff = nothing;             // sets guideCount to 0
         std::function<void()> guideFinish = nothing;
-        std::function<void()> openDemoMatch = nothing; // with guideStep and guideID at 1
+        std::function<void()> openDemoMatch = nothing; // after setting guideStep and guideID to 1
     } GuideManager;
     struct {
         std::function<bool(int guide)> isFinish = [](int) { return true; };
@@ -51,7 +51,7 @@ struct Hooks {
         std::function<void(int guide, const Value& parameter)> open = nothing;
     } NewGuideManager;
     struct {
-        std::function<void(RedDot dot, bool visible)> showRedDot = nothing; // when the hub is there
+        std::function<void(RedDot dot, bool visible)> showRedDot = nothing; // if the town is there
         std::function<void()> upNoticeList = nothing;
     } MainScene;
 
@@ -64,18 +64,18 @@ struct Hooks {
             = nothing;
     } scenePVP;
     struct {
-        std::function<void()> showNextAnimation = nothing; // isShowNextAnimation
+        std::function<void()> showNextAnimation = nothing; // sets isShowNextAnimation
         std::function<void(const Value& reply)> onObtainAward = nothing;
     } GameRoundLayer;
     struct {
-        std::function<void()> forgetScroll = nothing; // scrollView_x
+        std::function<void()> forgetScroll = nothing; // clears scrollView_x
     } BackToBackScene;
 
     struct {
         std::function<void(const Value& reply)> updateWithMessage = nothing;
     } bigStar_layer;
     struct {
-        std::function<void(const Value& machines)> setProducers = nothing; // producerVec
+        std::function<void(const Value& machines)> setProducers = nothing; // sets producerVec
         std::function<void(RobRecord list, const Value& record)> addRecord = nothing;
     } PlayerPowerUp;
 
@@ -88,7 +88,7 @@ struct Hooks {
             onPaySuccess = nothing;
     } RechargeManager;
     struct {
-        std::function<void()> UpdateUI = nothing; // when it is open
+        std::function<void()> UpdateUI = nothing; // if it is open
     } recharge_layer;
     struct {
         std::function<void()> set_activitie_data = nothing;

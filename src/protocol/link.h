@@ -1,4 +1,4 @@
-// A connection to one of the game's servers, as a row of messages.
+// A connection to one of the game's servers, from which whole messages are read.
 #pragma once
 
 #include <deque>
@@ -15,15 +15,16 @@ namespace cNetwork {
 
 class Link {
 public:
-    // Blocks; none when the server can't be reached in time.
+    // Blocks while it connects. None when the server can't be reached in time.
     static std::unique_ptr<Link> open(std::string_view host, int port);
     explicit Link(std::unique_ptr<tcp::Connection> connection);
 
-    bool send(std::string_view frame); // false when the connection is lost: then the server hasn't got it
+    // False when the connection is lost. The server hasn't received the frame then.
+    bool send(std::string_view frame);
     // Blocks until the reply that is waited for has arrived, the connection is lost or time is up.
     struct Arrived {
         std::deque<frames::Message> messages;
-        bool withReply = false; // it is the last of them
+        bool withReply = false; // the reply has come; it is the last message
     };
     Arrived awaitReply(const std::function<bool(const frames::Message&)>& isReply, double limit);
 

@@ -1,9 +1,9 @@
-// The steps of a login that the server's replies lead to.
+// The later steps of a login. The dispatcher takes them when the server has answered the earlier ones.
 #pragma once
 
 namespace cNetwork {
 
 void loginGameServer();
-void connect2GameServerSuccessfully(); // the user enters the game: the loader goes on from here
+void connect2GameServerSuccessfully(); // shows the loader, which leads into the town
 
 }

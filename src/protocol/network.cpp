@@ -168,10 +168,9 @@ void registerProtoFiles()
         return;
     }
     for (const Value& name : *names.value) {
-        if (const std::optional<std::string> file = files::read(name.text()))
-            messages::registerFile(*file);
-        else
-            logging::write(name.text() + " is missing, and with it some of the server's messages");
+        const std::optional<std::string> file = files::read(name.text());
+        if (!file || !messages::registerFile(*file))
+            logging::write(name.text() + " is missing or damaged, and with it some of the server's messages");
     }
 }
 

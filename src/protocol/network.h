@@ -8,8 +8,8 @@
 
 namespace cNetwork {
 
-// Once the stage is open: learns the server's messages, listens for pushes, and sends what
-// SceneManager::sendMessage is given.
+// Call it when the stage is open. It registers the server's messages, listens for pushes, and makes
+// SceneManager::sendMessage send over this connection.
 void install();
 void registerProtoFiles(); // again after an asset update
 
@@ -20,13 +20,13 @@ bool send(std::string_view name, const Value& fields); // the same, and encodes 
 
 // Logs in with the saved account on the chosen server, then on the game server that this one names.
 void login();
-// On a new connection with the newest token, which then takes the place of the old one.
+// Logs in again over a new connection, which then replaces the lost one.
 bool reLogin();
 void closeConnection(); // the user has logged out
 bool isConnected();
 bool isAuthenticated();
 
-void showConnection(); // the spinner over everything
+void showConnection(); // by a spinner above all scenes
 void hideConnection();
 
 }

@@ -1,4 +1,5 @@
-// What the client holds of the game server while a user is logged in. Requests and the login share it.
+// The connection to the game server while a user is logged in, and what has arrived during the login.
+// Requests and the login share it.
 #pragma once
 
 #include <deque>
@@ -13,7 +14,7 @@ namespace cNetwork {
 struct Session {
     std::unique_ptr<Link> tcp;
     bool authenticated = false;        // the server has let the user in
-    std::deque<frames::Message> early; // came before `tcp` was in use, and are still to be dispatched
+    std::deque<frames::Message> early; // arrived during a login and wait to be dispatched
 };
 Session& session();
 
@@ -21,7 +22,8 @@ Session& session();
 std::string replyTo(std::string_view request);
 inline constexpr std::string_view outcomePush = "result.ResultInfoPush";
 
-// The seconds until the wall clock, which counts whole ones, has moved on by more than so many.
+// A request gives up when the clock, which counts whole seconds, has advanced by more than its limit. Answers
+// how long that takes from now: up to a second more than the limit.
 double untilPast(int wholeSeconds);
 
 }

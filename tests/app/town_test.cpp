@@ -59,6 +59,41 @@ TEST_F(TownTest, TheClubAndTheTownLeadToEachOther)
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
 }
 
+TEST_F(TownTest, DamagedLayoutsAreToldOfAndLeaveAWayOn)
+{
+    files::insertSearchPath(files::writableFolder() + "tmp/");
+    const auto put = [](const std::string& layout, const std::string& content) {
+        files::write("tmp/" + layout, content);
+        files::forget();
+    };
+    put("Loot_Gift.json", "{");
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        tapOn("Button_Sign");
+        pass(0.5);
+        look("broken");
+        EXPECT_THAT(text("Mention_Text"), testing::HasSubstr("请稍后再试"));
+        tapOn("Button_Sure");
+    }
+    tapOn("Button_Club");
+    pass(1);
+    const std::string town = *files::read("Town.json");
+    put("Town.json", town.substr(0, town.size() / 2));
+    tapOn("Button_Town");
+    pass(1);
+    ASSERT_EQ(stage::runningScene()->name(), "LoginScene");
+    EXPECT_THAT(text("Mention_Text"), testing::HasSubstr("打不开"));
+    tapOn("Button_Sure");
+    tapOn("Button_Enter");
+    pass(2);
+    EXPECT_EQ(stage::runningScene()->name(), "LoginScene") << "and no loader over it";
+    tapOn("Button_Sure");
+
+    put("Town.json", town);
+    tapOn("Button_Enter");
+    pass(2);
+    EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+}
+
 TEST_F(TownTest, MusicThatWasSwitchedOffStaysOff)
 {
     EXPECT_TRUE(audio::musicPlaying());

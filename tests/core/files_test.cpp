@@ -1,5 +1,11 @@
 #include "core/files.h"
 
+#include <csignal>
+
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include "support_files.h"
 
 using std::string_literals::operator""s;
@@ -106,6 +112,52 @@ TEST_F(FilesTest, AFailedWriteLeavesTheOldFile)
     for ([[maybe_unused]] const auto& entry : std::filesystem::directory_iterator(folder + "user"))
         ++entries;
     EXPECT_EQ(entries, 3); // busy, save.bin, tmp
+}
+
+TEST_F(FilesTest, WhatAKilledSaveHasLeftIsUsedUpByTheNext)
+{
+    const pid_t killed = fork();
+    if (killed == 0)
+        while (true)
+            files::write("save.bin", std::string(1 << 20, 'a'));
+    while (!std::filesystem::exists(user("save.bin.new")))
+        usleep(100);
+    kill(killed, SIGKILL);
+    waitpid(killed, nullptr, 0);
+
+    EXPECT_TRUE(files::write("save.bin", "b"));
+    EXPECT_EQ(files::read(user("save.bin")), "b");
+    std::vector<std::string> names;
+    for (const auto& entry : std::filesystem::directory_iterator(folder + "user"))
+        names.push_back(entry.path().filename());
+    EXPECT_THAT(names, testing::UnorderedElementsAre("save.bin", "tmp"));
+}
+
+TEST_F(FilesTest, ProcessesThatSaveAtOnceLeaveAWholeFile)
+{
+    constexpr int times = 300;
+    std::vector<pid_t> others;
+    for (const char letter : {'a', 'b', 'c'}) {
+        others.push_back(fork());
+        if (others.back() != 0)
+            continue;
+        bool done = true;
+        for (int n = 0; n < times; ++n)
+            done = files::write("tmp/shared.txt", std::string(std::size_t(letter - 'a' + 1) * 50'000, letter))
+                && done;
+        _exit(done ? 0 : 1);
+    }
+    for (const pid_t other : others) {
+        int status = -1;
+        while (waitpid(other, &status, WNOHANG) == 0) {
+            const std::string text = files::readExact(user("tmp/shared.txt")).value_or("");
+            const bool isWhole = text.empty()
+                || (text.size() == std::size_t(text[0] - 'a' + 1) * 50'000
+                    && text.find_first_not_of(text[0]) == std::string::npos);
+            ASSERT_TRUE(isWhole) << text.size();
+        }
+        EXPECT_EQ(status, 0);
+    }
 }
 
 TEST_F(FilesTest, ForgettingTellsThoseWhoRegistered)

@@ -4,6 +4,8 @@
 
 #include <stdexcept>
 
+#include "core/clock.h"
+
 using testing::ElementsAre;
 
 class Errors : public testing::Test {
@@ -17,13 +19,23 @@ protected:
     std::vector<std::string> reported;
 };
 
-TEST_F(Errors, AreReportedOnceInARow)
+TEST_F(Errors, ThatKeepComingAreReportedOnce)
 {
+    clocks::hold(0);
+    for (int second = 0; second < 5; ++second) {
+        errors::report("a is broken");
+        errors::report("b is broken");
+        clocks::advance(1);
+    }
+    EXPECT_THAT(reported, ElementsAre("a is broken", "b is broken"));
+    clocks::advance(1);
     errors::report("a is broken");
+    EXPECT_EQ(reported.size(), 3U) << "after a pause";
+    for (int tap = 0; tap < 2; ++tap)
+        errors::guardTap("button", [] { errors::report("a is broken"); });
     errors::report("a is broken");
-    errors::report("b is broken");
-    errors::report("a is broken");
-    EXPECT_THAT(reported, ElementsAre("a is broken", "b is broken", "a is broken"));
+    EXPECT_EQ(reported.size(), 5U) << "a player who tries again hears of it again";
+    clocks::release();
 }
 
 TEST_F(Errors, GoNoFurtherThanTheGuard)

@@ -81,6 +81,24 @@ TEST_F(AlertTest, WaitsForTheFirstScene)
     EXPECT_TRUE(stage::runningScene()->findNode("Mention_Text"));
 }
 
+TEST_F(AlertTest, IsReadableEvenWithoutItsLayout)
+{
+    files::insertSearchPath(files::writableFolder() + "tmp/");
+    for (const auto* damaged : {"{", R"({"root": {"kind": "widget"}})"}) {
+        files::write("tmp/Global_Mention.json", damaged);
+        files::forget();
+        bool closed = false;
+        mylib::showAlert("游戏文件损坏", [&] { closed = true; });
+        pass(0.5);
+        EXPECT_EQ(stage::runningScene()->get<Widget>("Mention_Text").text(), "游戏文件损坏");
+        tapOn("Button_Sure");
+        EXPECT_TRUE(closed);
+        EXPECT_THAT(scene->children(), IsEmpty());
+    }
+    EXPECT_EQ(errors.size(), 1U);
+    errors.clear();
+}
+
 TEST_F(AlertTest, ColoursRunsInLines)
 {
     const TextLabel pattern("字");

@@ -126,3 +126,17 @@ TEST_F(CurrencyTest, OutsideOfTheTownTheBarMovesToTheScene)
     frames(2);
     EXPECT_EQ(inShop->get<Widget>("Label_user_gold").text(), "77") << "it goes on after its move";
 }
+
+TEST_F(CurrencyTest, TheBarStaysBehindWhenItsSceneGivesWayInThatVeryMoment)
+{
+    for (int wait = 10; wait < 20; ++wait) { // frames; it moves after half a second
+        const auto left = std::make_shared<Scene>("sceneShop"), next = std::make_shared<Scene>("next");
+        stage::replace(left);
+        stage::frame();
+        cUIProperty::createUserPropertyOn(left->make<Node>());
+        frames(wait);
+        timers::after(0, [&] { stage::replace(next); });
+        frames(2);
+        EXPECT_TRUE(next->children().empty()) << wait;
+    }
+}

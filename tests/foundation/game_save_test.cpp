@@ -45,9 +45,18 @@ TEST_F(GameSaveTest, TakesOnlySoundValuesFromTheFile)
         cGameSave::reload();
         EXPECT_EQ(all(), settings) << file;
     }
+}
+
+TEST_F(GameSaveTest, ADamagedFileIsToldOfOnce)
+{
     files::write("save.bin", R"({"bMusic": fal)");
     cGameSave::reload();
-    EXPECT_EQ(all(), usual);
+    EXPECT_TRUE(cGameSave::settings().bMusic);
     EXPECT_THAT(errors, testing::ElementsAre(testing::HasSubstr("save.bin")));
+    EXPECT_EQ(scene->get<Widget>("Mention_Text").text(), "设置文件已损坏，\n已恢复默认设置。");
     errors.clear();
+    scene->removeChildren();
+    pass(5);
+    cGameSave::reload(); // as the next start does
+    EXPECT_THAT(scene->children(), testing::IsEmpty());
 }

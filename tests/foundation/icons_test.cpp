@@ -119,6 +119,12 @@ TEST_F(IconsTest, FillsAnIconAgainAndAgain)
     EXPECT_EQ(widget->get<Image>("Icon_Quality_White").scaleX(), 41.0 / 58)
         << "a soul's ground keeps its size";
 
+    loadItem(*widget, 408999);
+    EXPECT_EQ(shown(*widget, "Icon_ItemPatch"), "Icon-Fragment-ip.png") << "no rank's letter";
+
+    loadItem(*widget, 13);
+    EXPECT_EQ(shown(*widget, "Icon_Image"), "") << "it has no picture of its own";
+
     loadItem(*widget, 2);
     EXPECT_EQ(shown(*widget, "Icon_Image"), "Item-Diamond-1.png");
     EXPECT_EQ(widget->get<Image>("Icon_Image").scaleX(), 1);

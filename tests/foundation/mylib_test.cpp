@@ -91,12 +91,32 @@ TEST(MylibGeometryTest, MeasuresDistancesFromAWay)
     EXPECT_EQ(mylib::distPoint2LinePenatrate({1, 1}, a, a), mylib::noDistance);
 }
 
-TEST_F(MylibTest, ReportsErrorsInAnAlertOnce)
+TEST_F(MylibTest, ThePlayerReadsOneSentenceForAllErrorsAndTheLogTheRest)
 {
+    const auto alerts = [this] {
+        std::vector<std::string> texts;
+        for (const auto& alert : scene->children())
+            texts.push_back(alert->get<Widget>("Mention_Text").text());
+        return texts;
+    };
+    mylib::install();
     G_TRACKBACK(Value{{"quiet", true}});
-    EXPECT_THAT(scene->children(), IsEmpty());
-    G_TRACKBACK("坏了");
-    EXPECT_EQ(scene->get<Widget>("Mention_Text").text(), "坏了");
+    frames(2);
+    EXPECT_THAT(alerts(), IsEmpty());
+
+    scene->everyFrame([] { throw std::runtime_error("no token=7"); });
+    scene->after(0.5, [] { throw std::runtime_error("no Label_1"); });
+    pass(1);
+    EXPECT_THAT(alerts(), ElementsAre("游戏出了点问题，\n请稍后再试。"));
+    EXPECT_THAT(log, testing::IsSupersetOf({"error: update: no token=7", "error: timer: no Label_1"}));
+    scene->removeChildren();
+    pass(1);
+    EXPECT_THAT(alerts(), IsEmpty()) << "it still comes in every frame";
+
+    G_TRACKBACK("save.bin");
+    mylib::showAlert("设置文件已损坏");
+    pass(0.5);
+    EXPECT_THAT(alerts(), ElementsAre("设置文件已损坏")) << "it says more";
 }
 
 TEST_F(MylibTest, CallsLaterOnceWhoeverHasGone)

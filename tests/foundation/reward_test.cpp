@@ -83,8 +83,10 @@ TEST_F(RewardTest, ThePopupRevealsOneAfterTheOtherAndThenCloses)
     const auto popup = open({{"items", Value::list({gold, diamonds})}, {"item_info", player}});
     EXPECT_THAT(panelsOf(*popup), IsEmpty());
     std::vector<std::size_t> seen;
+    const auto& button = popup->get<Widget>("Button");
     for (int n = 0; n < 200 && requests.empty(); ++n) {
-        tapOn("Button");
+        EXPECT_FALSE(button.visible());
+        tapOn(button);
         const std::size_t count = panelsOf(*popup).size();
         if (seen.empty() || seen.back() != count)
             seen.push_back(count);
@@ -185,15 +187,31 @@ TEST_F(RewardTest, SavesWidgetsForEffects)
     EXPECT_EQ(pixels.rgba[15 * 4 + 3], 0);
 }
 
-TEST_F(RewardTest, TheScreenHoldsAnyNumberOfRewards)
+TEST_F(RewardTest, RewardsInAnyNumberKeepApartAndOnTheScreen)
 {
-    const Value many = Value::list();
-    for (int i = 0; i < 12; ++i)
-        many.push(gold);
-    const auto popup = open({{"items", many}});
-    pass(20);
-    const std::vector<Panel> panels = panelsOf(*popup);
-    ASSERT_EQ(panels.size(), 12u);
-    EXPECT_GT(panels.front().x, 40);
-    EXPECT_LT(panels.back().x, 920);
+    const auto area = [](const Node& node) {
+        const Vec2 from = node.screenPoint({0, 0}),
+                   to = node.screenPoint({node.size().width, node.size().height});
+        return Rect{from, {to.x - from.x, to.y - from.y}};
+    };
+    for (const int count : {5, 7, 13}) {
+        const Value many = Value::list();
+        for (int i = 0; i < count; ++i)
+            many.push({{"res_id", 407005}, {"res_val", 1}}); // it has a long name
+        const auto popup = open({{"items", many}});
+        std::vector<Rect> parts;
+        for (const auto& child : popup->children().front()->children())
+            for (const auto* part : {"Label_Name", "Equipment"})
+                if (const auto* const found = child->findNode(part))
+                    parts.push_back(area(*found));
+        ASSERT_EQ(parts.size(), 2U * std::size_t(count));
+        for (const Rect& part : parts) {
+            EXPECT_GE(part.left(), 0);
+            EXPECT_LE(part.right(), 960);
+            EXPECT_EQ(
+                std::ranges::count_if(parts, [&](const Rect& other) { return part.intersects(other); }), 1)
+                << count;
+        }
+        popup->removeSelf();
+    }
 }

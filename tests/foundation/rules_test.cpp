@@ -122,6 +122,20 @@ TEST_F(RulesTest, TheBenchCountsHalf)
     EXPECT_EQ(getAllUserPlayerSalary("kTeamBackToBack", ladder), 5);
 }
 
+TEST_F(RulesTest, FindsEntriesByNumbersAndLongIds)
+{
+    const std::string user("\0\0\0\0\0\1\xe2\x40", 8), other("\0\0\0\0\0\1\xe2\x41", 8);
+    const Value members
+        = Value::list({{{"user_id", other}, {"rank", 0}}, {{"user_id", user}, {"rank", "2"}}});
+    const struct {
+        std::string_view field;
+        Value wanted, place;
+    } cases[]{{"user_id", user, 2}, {"user_id", 0, {}}, {"user_id", "nobody", {}}, {"rank", 2, 2},
+        {"rank", "0", 1}, {"rank", user, {}}, {"rank", {}, {}}};
+    for (const auto& [field, wanted, place] : cases)
+        EXPECT_EQ(getTableCell(members, field, wanted, true), place) << field << " " << wanted.text();
+}
+
 TEST_F(RulesTest, SortsTheRoster)
 {
     for (const int player : {100009, 100010, 100011})

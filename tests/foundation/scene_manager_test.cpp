@@ -52,6 +52,15 @@ struct SceneManagerTest : GameTest {
     }
 
     static std::string running() { return stage::runningScene()->name(); }
+
+    static std::vector<std::string> alerts()
+    {
+        std::vector<std::string> texts;
+        for (const auto& child : stage::runningScene()->children())
+            if (const auto* const text = child->find<TextLabel>("Mention_Text"))
+                texts.push_back(text->text());
+        return texts;
+    }
 };
 
 const std::vector<std::string> townRequests{"user.UserInfoReq", "module.UserModuleInfoReq",
@@ -96,14 +105,56 @@ TEST_F(SceneManagerTest, TownNeedsNoticesOnceAndAllTheRest)
     SceneManager::keepData("GetNoticeListRes", {});
     requests.clear();
     refused = {"notify.GetNoticeListReq"};
-    mylib::showAlert("链接超时 !");
     SceneManager::tranforScene(scene_mode::main);
     EXPECT_EQ(requests, all) << "the others are asked for even so";
     EXPECT_EQ(running(), "14");
-    EXPECT_EQ(stage::runningScene()->get<TextLabel>("Mention_Text").text(), "链接超时 !");
     stage::frame();
     EXPECT_FALSE(stage::fading());
     EXPECT_EQ(SceneManager::state().ENTER_MAIIN_TIMES, 3);
+}
+
+TEST_F(SceneManagerTest, OnlyWhatKeepsTheUserFromTheTownIsStillToldAtTheLogin)
+{
+    SceneManager::tranforScene(scene_mode::equip);
+    mylib::showAlert("卖掉它?", [] { FAIL() << "the screen that asked has gone"; });
+    SceneManager::hooks().send = [](std::string_view request, const Value&) {
+        if (request == "user.UserInfoReq")
+            mylib::showAlert("链接超时 !");
+        return false;
+    };
+    SceneManager::tranforScene(scene_mode::main);
+    EXPECT_EQ(running(), "14");
+    EXPECT_THAT(alerts(), ElementsAre("链接超时 !"));
+}
+
+TEST_F(SceneManagerTest, AScreenThatCantBeMadeLeavesAWayOn)
+{
+    mylib::install(); // whose alert for errors must not come on top
+    const std::string shut = "这个界面打不开，\n请稍后再试。";
+    const auto broken = [](const Value&, const Value&) -> std::shared_ptr<BasicScene> {
+        throw std::runtime_error("There is no layout Town.json");
+    };
+    SceneManager::tranforScene(scene_mode::login);
+    SceneManager::registerScene(scene_mode::equip, broken);
+    SceneManager::tranforScene(scene_mode::equip);
+    frames(2);
+    EXPECT_EQ(running(), "14");
+    EXPECT_THAT(alerts(), ElementsAre(shut));
+
+    const std::shared_ptr<Scene> covered = stage::runningScene(); // by a loader
+    SceneManager::registerScene(scene_mode::main, broken);
+    SceneManager::tranforScene(scene_mode::main);
+    frames(2);
+    EXPECT_EQ(running(), "14");
+    EXPECT_NE(stage::runningScene(), covered);
+    EXPECT_THAT(alerts(), ElementsAre(shut));
+
+    SceneManager::registerScene(scene_mode::login, broken);
+    SceneManager::tranforScene(scene_mode::login);
+    pass(0.5);
+    EXPECT_THAT(alerts(), ElementsAre("游戏文件损坏，\n请重新安装。"));
+    tapOn("Button_Sure");
+    EXPECT_TRUE(stage::closing());
 }
 
 TEST_F(SceneManagerTest, TellsTheChannelOnceWhoPlaysWhere)

@@ -18,14 +18,14 @@ struct State {
 
     bool loaded = false;
     ById all_data;                           // a table that could not be loaded is nothing
-    ById fields;                             // the same ones under their names; playerlist_pve ends there
+    ById fields;                             // what global_data::player_data and the like refer to
     std::array<Value, 7> all_formation_data; // 1 to 6
     Value avatar_data;
     Value player_only_data;
     Value player_general_mapping_data;
     std::shared_ptr<const simulation::Tables> matchTables;
     Value schedule, eliteSchedule; // loaded when first asked for
-    Value game_servers;            // kept here by the login; who reloads the tables carries it over
+    Value game_servers;            // set by the login; carry it over when you reload the tables
 };
 
 extern State state;

@@ -196,8 +196,10 @@ Value load_datafile(const std::string& fileName)
     std::optional<Value> table
         = text ? json::parse(*text, {.bytes = largestTable, .depth = deepestTable}).value : std::nullopt;
     logTime("parsed " + fileName);
-    if (!table)
+    if (!table) {
+        logging::write("table " + fileName + " is missing or damaged");
         return {};
+    }
     if (isDebugVersion())
         logging::write(text::format("load data: %s %d", {fileName, text->size()}));
     return *std::move(table);

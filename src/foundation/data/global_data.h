@@ -14,7 +14,7 @@
 
 namespace global_data {
 
-// --- further names of the tables, and what is made of them
+// --- more names for some tables, and data that is derived from them
 inline const Value& player_combination_data = state.fields[DATA::player_combination];
 inline const Value& activeSkill_data = state.fields[DATA::active_skill];
 inline const Value& passiveSkill_data = state.fields[DATA::passive_skill];
@@ -51,11 +51,12 @@ inline constexpr Keys all_combination_keys{"dunk_bonus", "disturb_bonus", "pass_
 inline constexpr std::array<std::string_view, 0> all_skill_pro_keys{};
 
 // --- prices and pictures
-// Of the n-th purchase; beyond the table's rows it is the highest price in it.
+// The price of the n-th purchase. Beyond the table's last row it is the highest price in the table.
 double diamondBuyingCost(double n, const Value& priceTable);
 
-// Some rows list levels in `str_lv`, and in other columns what belongs to each. None for other levels.
-enum class Listed { first, last }; // which one counts of a level that is there twice
+// Some rows have a list of levels in `str_lv`, and parallel lists in other columns. Answers what such a
+// column has for a level; nothing for levels that aren't listed.
+enum class Listed { first, last }; // when a level is listed twice
 Value atLevel(const Value& row, std::string_view column, double level, Listed counts = Listed::first);
 
 struct ItemIcon {
@@ -67,14 +68,14 @@ ItemIcon getItemIconByID(const Value& itemId);
 void setItemIcons(std::function<ItemIcon(const Value& itemId)> icons); // the icon manager fills it in
 
 std::string_view getCurrencyIconByType(double type);
-int convertTacticsID(int tacticsId);           // whose icon shows a tactic
-int convertPlayerID4LoadTexture(int playerId); // whose portrait shows a player
+int convertTacticsID(int tacticsId);           // the tactic whose icon is shown for this one
+int convertPlayerID4LoadTexture(int playerId); // the player whose portrait is shown for this one
 
 // --- who plays whom in the league and the elite campaign, by stage
 Value data_match_schedule();
 Value data_jingying_match_schedule();
 
-// A text as it may be shown: forbidden words are taken out, and the rest is in lower case then.
+// Takes forbidden words out of a text. If there are any, the rest comes back in lower case.
 std::string withoutForbiddenWords(const std::string& text);
 
 // --- start-up and updates
@@ -92,7 +93,8 @@ bool loaded();
 // One stored table by its file name, "shop.txt"; nothing when it is missing or damaged.
 Value load_datafile(const std::string& fileName);
 
-// For the match simulation. They hold what the files say, whatever this device has loaded besides.
+// The tables of the match simulation. They are exactly as in the files, so that matches come out the same on
+// every device.
 std::shared_ptr<const simulation::Tables> matchTables();
 
 }

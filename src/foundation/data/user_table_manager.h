@@ -5,11 +5,11 @@
 
 namespace UserTableManager {
 
-// By player id; the skill's own row, with its id in the field "id". Made when first asked for, then kept.
+// The row of each player's skill, by player id. The skill's id stands in the field "id".
 const Value& getPlayerToSkill();
 void PlayerToSkill();
 
-// By player id: a list of rows of gp_player_data, with their item id in the field "key". Made anew each time.
+// Lists of rows of gp_player_data, by player id. Each row's item id stands in the field "key".
 Value getPlayerToGP();
 
 void reset();

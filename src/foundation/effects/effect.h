@@ -12,17 +12,17 @@
 class Effect;
 using EffectPtr = std::shared_ptr<Effect>;
 
-// A clip that plays once tells the screens of its events and takes the effect off the stage at its end. A
-// looping one goes on in silence until somebody removes it.
+// A clip that plays once tells the screens of its events, and at its end the effect is removed. A looping
+// clip tells nothing and plays until somebody removes the effect.
 class Effect : public Node {
 public:
     Effect(std::string_view skeletonName, std::string_view atlasFile, double scale);
 
-    Skeleton& skeleton; // moves only with its effect
+    Skeleton& skeleton; // the effect advances it
 
-    bool bKeepAfterEnded = false;       // stays in its last pose; turned off later, the effect leaves then
-    bool bChechCustomEvent = false;     // the clip's own events count too
-    std::function<void()> funcCallBack; // the clip has ended
+    bool bKeepAfterEnded = false;            // the effect stays in its last pose until this is switched off
+    bool bChechCustomEvent = false;          // eventFuncCallBack is called
+    std::function<void()> funcCallBack;      // the clip has ended
     std::function<void()> eventFuncCallBack; // the clip has reached an event of its own
 
     void play(std::string_view clip, bool loop);
@@ -36,17 +36,18 @@ private:
 
 namespace cFX {
 
-// Without an atlas the skeleton wears the one of its own name.
+// Without an atlas the skeleton uses the one that has its own name.
 EffectPtr createSkeletonEffect(std::string_view skeletonName, std::string_view clip, bool loop,
     std::string_view atlasFile = "", double scale = 1);
 
-// These do nothing without an effect, as a creator gives none for an unknown kind.
+// These do nothing when the effect is none, which creators answer for unknown kinds.
 void addAnimationEndEventHandle(const EffectPtr& effect, std::function<void()> handler);
 void addAnimationHandleByEvent(const EffectPtr& effect, std::function<void()> handler);
 void setKeepAfterEnded(const EffectPtr& effect, bool keep);
 void setCheckCustomEvent(const EffectPtr& effect, bool check);
 
-// Who hears of the events of clips that play once: "animation" with {type, animation, eventData: {name}}.
+// Sets who hears of the events of clips that play once. Each comes as "animation" with the data {type,
+// animation, eventData: {name}}.
 using Listener = std::function<void(std::string_view event, const Value& data)>;
 void setListener(Listener listener);
 

@@ -3,7 +3,8 @@
 //   cell.add(cFX::createSelectItem());
 //   inMiddle(panel, cFX::createShowSkillUpFX());
 //
-// Most differ only in names, so their creators are data that can be called. An unknown kind gives no effect.
+// Most effects differ only in the names of their files and clips, so their creators are constants that can be
+// called like functions. An unknown kind gives no effect.
 #pragma once
 
 #include <array>
@@ -21,13 +22,13 @@ using enum Plays;
 // What a skeleton shows in place of one of its pictures: files from the writable "tmp/" or the packages.
 struct Exchange {
     std::string_view region, image;
-    std::optional<int> count = {}; // both names are numbered then, from 1
+    std::optional<int> count = {}; // then there are so many pictures, and both names get numbers from 1
 };
 
 struct Manner {
     bool staysAtEnd = false;
-    bool hasEvents = false;      // the clip's own ones are handled
-    bool startsAnywhere = false; // so that copies don't pulse in step
+    bool hasEvents = false;      // handlers hear of the clip's own events
+    bool startsAnywhere = false; // at a random point, so that copies don't pulse together
     std::optional<Exchange> exchange = {};
 };
 
@@ -190,7 +191,7 @@ std::array<EffectPtr, 2> createActivitie();
 
 // --- matches
 EffectPtr createVSEffect();
-EffectPtr createMatchQuarterLoading(int quarter); // above 4: the moment that decides
+EffectPtr createMatchQuarterLoading(int quarter); // above 4: the deciding moment
 inline constexpr Creator createActiveSkillEffect{"chixubuff", "zengyibuff", forEver};
 EffectPtr createDizzyFX();
 EffectPtr createUpFX(int attribute, int value); // always three digits
@@ -205,7 +206,8 @@ inline constexpr std::array<std::string_view, 10> skill_property_attachment_name
     "buff/10/2fen", "buff/10/3fen", "buff/10/ganrao", "buff/10/qiangduan", "buff/10/gaimao", "buff/10/yunqiu",
     "buff/10/lanban", "buff/10/chuanqiu", "buff/10/quanshuxing"};
 
-// --- start-up: events that screens wait for come from then on, even when a skeleton is missing
+// --- start-up. Screens wait for events of some clips: from then on these come even when the skeleton is
+// missing.
 void install();
 
 }

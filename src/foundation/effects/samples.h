@@ -1,5 +1,5 @@
-// Every effect of the catalogue once, for showing them side by side. Where pictures are put in that screens
-// make shortly before, packaged ones are seen.
+// Every effect of the catalogue once, for showing them side by side. Effects whose pictures are usually made
+// by a screen show packaged ones here.
 #pragma once
 
 #include <functional>
@@ -12,9 +12,9 @@ namespace cFX {
 
 struct Sample {
     std::string_view creator, caption;
-    bool loops;                                   // shown all the time, others when they are asked for
+    bool loops; // it plays all the time; the others play when they are tapped
     std::function<std::vector<EffectPtr>()> make; // one of each kind
-    bool together = false;                        // they are one effect
+    bool together = false;                        // the kinds are parts of one effect
 };
 const std::vector<Sample>& samples();
 
