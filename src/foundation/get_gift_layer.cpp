@@ -106,8 +106,7 @@ get_gift_layer::get_gift_layer(const Value& rewards)
         gifts.push_back({panel, reward.id});
     }
     const Size screen = stage::visibleSize();
-    const double middle
-        = root->ownPoint(stage::visibleOrigin() + Vec2{screen.width / 2, screen.height / 2}).x;
+    const double middle = root->ownPoint(stage::middle()).x;
     arrange(gifts, pattern->size(), {middle, root->size().height / 2});
 }
 

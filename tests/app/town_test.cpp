@@ -67,6 +67,7 @@ TEST_F(TownTest, DamagedLayoutsAreToldOfAndLeaveAWayOn)
         files::forget();
     };
     put("Loot_Gift.json", "{");
+    server.setReply("sign.SignRes", {{"cur_sign", 1}}); // any number of times
     for (int attempt = 0; attempt < 2; ++attempt) {
         tapOn("Button_Sign");
         pass(0.5);
