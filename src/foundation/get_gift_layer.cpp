@@ -105,7 +105,6 @@ get_gift_layer::get_gift_layer(const Value& rewards)
         root->add(panel);
         gifts.push_back({panel, reward.id});
     }
-    const Size screen = stage::visibleSize();
     const double middle = root->ownPoint(stage::middle()).x;
     arrange(gifts, pattern->size(), {middle, root->size().height / 2});
 }

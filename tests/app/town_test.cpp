@@ -67,13 +67,13 @@ TEST_F(TownTest, DamagedLayoutsAreToldOfAndLeaveAWayOn)
         files::forget();
     };
     put("Loot_Gift.json", "{");
-    server.setReply("sign.SignRes", {{"cur_sign", 1}}); // any number of times
     for (int attempt = 0; attempt < 2; ++attempt) {
         tapOn("Button_Sign");
         pass(0.5);
         look("broken");
         EXPECT_THAT(text("Mention_Text"), testing::HasSubstr("请稍后再试"));
         tapOn("Button_Sure");
+        server.world()->clock.advance(24 * 60 * 60); // one can sign again
     }
     tapOn("Button_Club");
     pass(1);
