@@ -72,6 +72,7 @@ public:
 private:
     void make() const
     {
+        graphics::needContext();
         GLint before = 0;
         glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
         const std::vector<std::uint8_t> clear(std::size_t(width) * std::size_t(height) * 4);

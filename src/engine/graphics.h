@@ -11,6 +11,10 @@
 
 namespace graphics {
 
+// Makes the context if there is none yet: a stage that nobody sees does without until something is drawn.
+// Throws std::runtime_error when that can't be done.
+void needContext();
+
 // Counts the contexts there have been: what was made in an earlier one is gone with it.
 int generation();
 void nextGeneration(bool lost); // lost: the game's programs are to be rebuilt, and it is told so

@@ -1,7 +1,6 @@
 // The window and the frame loop.
 #include "engine/stage.h"
 
-#include <GLES2/gl2.h>
 #include <SDL.h>
 
 #include <algorithm>
@@ -16,6 +15,7 @@
 #include "core/files.h"
 #include "core/log.h"
 #include "core/wait.h"
+#include "engine/graphics.h"
 #include "engine/painter.h"
 #include "engine/stage_parts.h"
 #include "engine/texture.h"
@@ -29,11 +29,14 @@ constexpr double redrawPause = 0.05; // between two pictures during a wait
 constexpr double narrowest = 1.4; // width to height; below it the design area is shown whole, with bars
 
 struct State {
-    SDL_Window* window = nullptr;
+    stage::Settings settings;
+    bool open = false;
+    SDL_Window* window = nullptr; // a headless stage gets it when something is first drawn
     SDL_GLContext context = nullptr;
     Size design{960, 640}, visible{960, 640};
     bool closing = false;
     bool outOfDate = true; // the picture
+    bool drawsFrames = true;
     unsigned long frame = 0;
     bool running = false; // by the clock, not stepped by hand
     bool heldClocks = false;
@@ -67,6 +70,8 @@ View viewIn(Size window)
 
 Size windowSize()
 {
+    if (!state().window)
+        return {double(state().settings.width), double(state().settings.height)};
     int width = 0, height = 0;
     SDL_GetWindowSize(state().window, &width, &height);
     return width > 0 && height > 0 ? Size{double(width), double(height)} : state().visible;
@@ -81,6 +86,7 @@ Size pixelSize()
 
 void draw()
 {
+    graphics::needContext();
     state().outOfDate = false; // pictures that change by themselves raise it again while they are drawn
     const View view = viewIn(pixelSize());
     const auto pixels = [](double length) { return static_cast<int>(std::lround(length)); };
@@ -94,7 +100,7 @@ void draw()
 
 void show()
 {
-    if (!state().window || !state().outOfDate)
+    if (!state().open || !state().drawsFrames || !state().outOfDate)
         return;
     draw();
     SDL_GL_SwapWindow(state().window);
@@ -137,14 +143,12 @@ void passByHand(double seconds)
 
 [[noreturn]] void failToOpen()
 {
-    const std::string why = SDL_GetError();
-    stage::close();
-    throw std::runtime_error("The game's window can't be opened: " + why);
+    throw std::runtime_error(std::string("The game's window can't be opened: ") + SDL_GetError());
 }
 
-void openWindow(const stage::Settings& settings)
+void startVideo()
 {
-    if (settings.headless) {
+    if (state().settings.headless) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
     }
@@ -152,34 +156,51 @@ void openWindow(const stage::Settings& settings)
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         failToOpen();
+}
+
+}
+
+void graphics::needContext()
+{
+    if (state().context || !state().open)
+        return;
+    const stage::Settings& settings = state().settings;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    state().window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-        settings.width, settings.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!state().window)
-        failToOpen();
-    state().context = SDL_GL_CreateContext(state().window);
+        state().window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED,
+            SDL_WINDOWPOS_CENTERED, settings.width, settings.height,
+            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (state().window)
+        state().context = SDL_GL_CreateContext(state().window);
     if (!state().context)
         failToOpen();
-}
-
+    SDL_GL_SetSwapInterval(0); // the loop keeps its own time, however fast the screen is
 }
 
 namespace stage {
 
 void open(const Settings& settings)
 {
-    if (state().window)
+    if (state().open)
         close();
+    state().settings = settings;
+    state().open = true;
     state().design = {settings.designWidth, settings.designHeight};
     state().visible = state().design;
     if (settings.width >= settings.height * narrowest)
         state().visible.width = state().design.height * settings.width / settings.height;
-    openWindow(settings);
-    SDL_GL_SetSwapInterval(0); // the loop keeps its own time, however fast the screen is
-    SDL_StopTextInput();       // until an edit box asks for it
+    try {
+        startVideo();
+        if (!settings.headless)
+            graphics::needContext();
+    } catch (const std::runtime_error&) {
+        close();
+        throw;
+    }
+    SDL_StopTextInput(); // until an edit box asks for it
     setWaitHook(serveWait);
 }
 
@@ -313,8 +334,17 @@ void invalidate()
     state().outOfDate = true;
 }
 
+void drawFrames(bool on)
+{
+    if (on)
+        graphics::needContext();
+    state().drawsFrames = on;
+}
+
 void savePicture(std::string_view path)
 {
+    if (!state().drawsFrames)
+        draw(); // texts are as sharp as the picture before has shown them
     draw();
     const Size size = pixelSize();
     const Pixels picture = painting::readWindow(int(size.width), int(size.height));

@@ -8,7 +8,7 @@
 #include <array>
 #include <ctime>
 #include <stdexcept>
-#include <thread>
+#include <utility>
 
 #include "core/random.h"
 #include "core/wait.h"
@@ -103,18 +103,18 @@ protected:
 
 TEST_F(Waits, WakeAtOnceWhenSomethingArrives)
 {
-    double sent = 0;
-    std::thread peer([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        sent = clocks::monotonic();
+    clocks::hold(0); // only pauses that nothing ends move it on
+    const double start = clocks::monotonic();
+    bool sent = false;
+    const auto arrived = [&] {
+        char byte = 0;
+        if (std::exchange(sent, true))
+            return recv(ends[0], &byte, 1, MSG_DONTWAIT) == 1;
         EXPECT_EQ(write(ends[1], "x", 1), 1);
-    });
-    char byte = 0;
-    const bool arrived = waitUntil([&] { return recv(ends[0], &byte, 1, MSG_DONTWAIT) == 1; }, 10, {ends[0]});
-    const double woke = clocks::monotonic();
-    peer.join();
-    EXPECT_TRUE(arrived);
-    EXPECT_LT(woke - sent, 0.008); // sooner than the next regular look, mostly
+        return false;
+    };
+    EXPECT_TRUE(waitUntil(arrived, 10, {ends[0]}));
+    EXPECT_EQ(clocks::monotonic(), start);
 }
 
 TEST_F(Waits, UseNoProcessorEvenWhenNobodyReadsWhatArrived)

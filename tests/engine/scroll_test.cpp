@@ -243,6 +243,7 @@ TEST_F(ScrollTest, DrawsOnlyWhatIsInView)
         cell.setPosition(0, i * 100);
         cells.push_back(&cell);
     }
+    stage::drawFrames(true);
     stage::frame();
     EXPECT_EQ(cells[9]->drawn, 1);
     EXPECT_EQ(cells[0]->drawn, 0);

@@ -77,6 +77,7 @@ TEST_F(StageFrames, DrawOnlyWhatHasChanged)
 {
     Drawn& node = scene->make<Drawn>();
     const auto held = node.shared_from_this();
+    stage::drawFrames(true);
     frames(3);
     EXPECT_EQ(node.drawn, 1);
     node.setPosition(3, 4);
@@ -119,6 +120,8 @@ TEST_F(StageFrames, FadeThroughBlack)
 
 TEST_F(StageFrames, AResizedWindowScalesThePictureAndTheTouches)
 {
+    stage::drawFrames(true);
+    stage::frame();
     SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 1920, 1480);
     EXPECT_EQ(stage::visibleSize(), Size(960, 640));
     EXPECT_EQ(stage::windowArea(), Size(960, 740));

@@ -5,19 +5,19 @@
 #include "core/log.h"
 #include "engine/label.h"
 
-#ifdef __SANITIZE_ADDRESS__
-// Keeps the graphics driver loaded to the end, so that the leak report knows its blocks by name.
+// Keeps the graphics driver loaded to the end, so that the leak report of a sanitized build knows its blocks
+// by name.
 extern "C" int dlclose(void*)
 {
     return 0;
 }
-#endif
 
 StageTest::StageTest(const stage::Settings& settings)
 {
     errors::setHook([this](const std::string& what) { errors.push_back(what); });
     fonts::setAlias("FZCuYuan.TTF", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2);
     stage::open(settings);
+    stage::drawFrames(false);
     scene = std::make_shared<Scene>("test");
     stage::replace(scene);
     stage::frame();

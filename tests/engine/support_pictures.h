@@ -58,11 +58,12 @@ protected:
     PicturesTest()
         : StageTest(small)
     {
+        stage::drawFrames(true);
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder + "package");
         files::start(folder + "package", folder + "writable");
         logging::setListener([this](std::string_view line) { log += std::string(line) + "\n"; });
-        files::appendSearchPath(PROJECT_DIR "/assets/shaders");
+        files::appendSearchPath(std::filesystem::absolute(PROJECT_DIR "/assets/shaders").string());
     }
 
     ~PicturesTest() override

@@ -81,6 +81,7 @@ TEST_F(WaitTest, RedrawsOnlyWhenAskedAndAtMostEveryTwentiethOfASecond)
         void draw(Painter&) override { ++drawn; }
     };
     Spinner& spinner = stage::notificationNode().make<Spinner>();
+    stage::drawFrames(true);
     stage::frame();
     const auto wait = [] {
         timers::after(0, [] { sleepFor(1); });

@@ -121,6 +121,7 @@ TEST_F(ConnectionTest, TheSceneIsRedrawnUnderASpinnerDuringAWait)
         std::vector<bool> spinnerSeen;
     };
     auto& witness = stage::runningScene()->make<Witness>();
+    stage::drawFrames(true);
     const struct {
         const char* what;
         bool loading, lost;

@@ -1,5 +1,7 @@
 #include "package.h"
 
+#include <link.h>
+
 #include <atomic>
 #include <cstdint>
 #include <exception>
@@ -8,6 +10,7 @@
 #include <map>
 #include <mutex>
 #include <set>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 #include <thread>
@@ -34,6 +37,21 @@ std::string markOf(std::string_view content)
     std::ostringstream text;
     text << std::hex << hash;
     return text.str();
+}
+
+// Of the kit's own code and constants. Its file wouldn't do: there every comment moves the line numbers.
+std::string markOfKit()
+{
+    std::string marks;
+    const auto collect = [](dl_phdr_info* program, std::size_t, void* result) {
+        for (const ElfW(Phdr) & part : std::span(program->dlpi_phdr, program->dlpi_phnum))
+            if (part.p_type == PT_LOAD && !(part.p_flags & PF_W))
+                *static_cast<std::string*>(result) += markOf(
+                    {reinterpret_cast<const char*>(program->dlpi_addr + part.p_vaddr), part.p_memsz});
+        return 1; // the first is the program, the others are its libraries
+    };
+    dl_iterate_phdr(collect, &marks);
+    return marks;
 }
 
 Record readRecord(const std::string& folder)
@@ -101,7 +119,7 @@ int build(const std::string& givenFolder, const std::vector<Product>& products)
     const std::string folder = givenFolder + '/';
     std::filesystem::create_directories(folder);
     const Record before = readRecord(folder);
-    const std::string kit = markOf(files::readExact("/proc/self/exe").value_or(""));
+    const std::string kit = markOfKit();
 
     Record now;
     std::mutex lock;
