@@ -1,0 +1,56 @@
+#include "match/court/actor.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "match/court/pitch.h"
+
+namespace court {
+
+void Actor::resetVelocity()
+{
+    climb = 0;
+    velocity = {};
+}
+
+void Actor::moveBy(Vec2 way)
+{
+    pos = cPitch::outside(pos) ? pos + way : cPitch::limited(pos + way);
+}
+
+void Actor::updateActor(double seconds)
+{
+    lastClimb = climb;
+    if (height > 0)
+        climb += GRAVITY_ACC * seconds;
+    lastHeight = height;
+    height += climb * seconds;
+}
+
+double Actor::throw2_3DPoint(double rise, double fall, Vec2 target)
+{
+    if (rise <= 0) { // what is up already still makes a little bow
+        constexpr double least = 10;
+        fall += (rise == 0 ? 1 : -rise) + least;
+        rise = least;
+    }
+    const double up = std::sqrt(2 * rise / -GRAVITY_ACC);
+    const double time = up + std::sqrt(2 * fall / -GRAVITY_ACC);
+    climb = -GRAVITY_ACC * up;
+    velocity = (target - pos) / time;
+    return time;
+}
+
+bool Actor::RotateHeadingToFacePosition(Vec2 target)
+{
+    const Vec2 wanted = vec::direction(pos, target);
+    const double angle = std::acos(std::clamp(vec::dot(heading, wanted), -1.0, 1.0));
+    if (angle < 0.00001 || wanted == Vec2{})
+        return true;
+    const double turn = std::min(angle, maxTurnRate) * (vec::cross(heading, wanted) < 0 ? -1 : 1);
+    heading = vec::rotated(heading, turn);
+    velocity = vec::rotated(velocity, turn);
+    return false;
+}
+
+}

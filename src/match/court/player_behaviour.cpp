@@ -1,0 +1,185 @@
+#include <cmath>
+
+#include "core/random.h"
+#include "foundation/game_config.h"
+#include "match/court/log.h"
+#include "match/court/match.h"
+#include "match/court/pitch.h"
+
+namespace court {
+
+namespace {
+
+constexpr double spotReached = BALL_DISTANCE_STEAL, screenReached = 100, serveReached = 20;
+constexpr double firstHold = 1; // seconds until he hands the ball to the one who begins the set play
+constexpr int receiverStraysX = 100, receiverStraysY = 200;
+
+}
+
+void Player::resetSteeringAISwitcher()
+{
+    steering.On = {};
+}
+
+void Player::arriveAt(const Target& target)
+{
+    steering.target = target;
+    steering.On.arrive = true;
+}
+
+void Player::pursueBall()
+{
+    steering.target = {{}, &match.ball};
+    steering.On.pursuit = true;
+}
+
+void Player::update_match_normal()
+{
+    if (game_config::bCheckeFormation || (!match.ball.lastOwner && position_id != game_config::ID_C))
+        return;
+    if (!fetchBall())
+        takePosition();
+    releaseSkillAutomatically();
+    tryReleaseActiveSkill();
+}
+
+// Answers whether the ball is all that he thinks of now.
+bool Player::fetchBall()
+{
+    Ball& ball = match.ball;
+    if (ball.owner)
+        return false;
+    if (tryRebound()) {
+        if (climb > 0)
+            setPlayerStatus(Status::rebound);
+        return false;
+    }
+    if (ball.receiver == this) {
+        const double above = ball.height - height;
+        if (above < 0 || above > PLAYER_HEIGHT + DISTANCE_TO_PICK || ball.shooting
+            || !willBallPenetrateMe()) {
+            velocity = {};
+            return true;
+        }
+        if (match.contest.rebounder_number() == 0)
+            pickBall();
+        return false;
+    }
+    const bool isForOthers = ball.receiver && ball.receiver->team_id == team_id
+        && ball.passProtectedTime < game_config::BALL_PASS_PROTECT_TIME;
+    if (isForOthers || match.closestToBall(team_id) != this)
+        return false;
+    pursueBall();
+    // A turn that still brings points goes on with the attackers.
+    const bool mayHaveIt = ball.lastOwner->team_id == team_id || match.turn().score == 0;
+    const bool loose = !ball.receiver && !ball.shooting && ball.height < PLAYER_HEIGHT;
+    if (loose && mayHaveIt && distance2Ball() <= DISTANCE_TO_PICK)
+        pickBall();
+    return true;
+}
+
+void Player::takePosition()
+{
+    if (isTeamCompeteBall())
+        competePosition();
+    else if (isTeamAttack())
+        attackPosition();
+    else
+        defendPosition();
+}
+
+// From his spot in defence up to halfway to that in attack, as the ball is farther from his end.
+void Player::competePosition()
+{
+    const Vec2 defence = team().defenceSpot(position_id);
+    const Vec2 attack = team().attackSpot(position_id).at;
+    const double end = std::copysign(cPitch::logic_p_half_width, selfGoal().x);
+    const double share = std::abs(match.ball.pos.x - end) / (2 * cPitch::logic_p_half_width) * 0.5;
+    arriveAt({{defence.x + (attack.x - defence.x) * share, defence.y}});
+}
+
+void Player::attackPosition()
+{
+    const Spot spot = team().attackSpot(position_id);
+    if (team().isRunoffFinished()) {
+        time_AI_excute = 0;
+        if (isBallOwner())
+            tryScore();
+        else
+            arriveAt({spot.at});
+        return;
+    }
+    if (team().runoff_timeline == 1 && isBallOwner() && match.mPlayerControllBallTime >= firstHold
+        && team().ballHolder() != position_id) {
+        log("预设跑位，传球2");
+        passBall(&team().at(team().ballHolder()));
+    }
+    if (spot.screens > 0 && !runoff_done && !isBallOwner()) {
+        Player& opponent = *getFoeList()[static_cast<std::size_t>(spot.screens) - 1];
+        arriveAt({{}, &opponent});
+        if (vec::distance(pos, opponent.pos) <= screenReached) {
+            runoff_done = true;
+            tryScreen(opponent);
+        }
+        return;
+    }
+    arriveAt({spot.at});
+    if (vec::distance(pos, spot.at) <= spotReached)
+        runoff_done = true;
+}
+
+// Between his opponent and the basket. He has to be at him already before he can steal.
+void Player::defendPosition()
+{
+    time_AI_excute = 0;
+    Player& foe = foePlayer();
+    if (steering.target.actor == &foe && foe.isBallOwner()
+        && vec::distance(pos, foe.pos) < BALL_DISTANCE_STEAL)
+        stealBall();
+    steering.target = {{}, &foe};
+    steering.On.interpose = true;
+}
+
+void Player::update_match_dead(bool serving)
+{
+    steering.path.Clear();
+    steering.On.obstacle_avoidance = steering.On.wall_avoidance = false;
+    const Ball& ball = match.ball;
+    if (!ball.lastOwner || ball.lastOwner->team_id == team_id) {
+        arriveAt({team().defenceSpot(position_id)});
+    } else if (position_id == ball.serverPosition) {
+        if (serving)
+            serveBall();
+    } else if (position_id == ball.serverReceiverPosition) {
+        arriveAt({{ball.serverPoint.x / 2 + chance::integer(-receiverStraysX, receiverStraysX),
+            static_cast<double>(chance::integer(-receiverStraysY, receiverStraysY))}});
+    } else {
+        arriveAt({team().attackSpot(position_id).at});
+    }
+}
+
+void Player::serveBall()
+{
+    Ball& ball = match.ball;
+    steering.target = {ball.serverPoint};
+    steering.On.seek = true;
+    if (isBallOwner() || vec::distance(pos, ball.serverPoint) >= serveReached)
+        return;
+    heading = {pos.x > 0 ? -1.0 : 1.0, 0};
+    pickBall();
+    match.fastForawrdMatchTime();
+    ball.update(stepTime);
+    log("传球 6");
+    passBall(&team().at(ball.serverReceiverPosition));
+    match.setMatchStatus(MatchStatus::normal);
+}
+
+void Player::releaseSkillAutomatically()
+{
+    const bool mayCast = match.releasesSkills && team_id == 0 && !isPVPMatch(match.mode)
+        && match.mode != MATCH_MODE::DEMO && !match.isGamePaused() && team().team_turn_skill_index == 1;
+    if (mayCast && skill && skill->isPrepared())
+        skill->activelyRelease();
+}
+
+}

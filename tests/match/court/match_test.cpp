@@ -1,0 +1,239 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/random.h"
+#include "match/court/pitch.h"
+#include "match/simulation/match_report.h"
+#include "match/simulation/support_match.h"
+#include "support_court.h"
+
+using court::MatchStatus;
+using simulation::FailId;
+using simulation::TurnRecord;
+using testing::ElementsAre;
+
+namespace {
+
+// A match that the client decides as it goes on.
+struct Played {
+    Played(double seed, int speed, unsigned look)
+    {
+        const TableSet tables = fixtureTables();
+        match_report::setTableSource([rules = bound(tables)] { return rules; });
+        simulation::Simulation& simulation = match_report::beginMatch(fixtureInput(), seed);
+        simulation.step(true);
+        chance::seed(look);
+        court::Tables known = courtTables();
+        known.activeSkills = tables[2];
+        known.passiveSkills = tables[1];
+        known.strategistSkills = tables[4];
+        match = std::make_unique<court::Match>(
+            court::Setup{.report = simulation.report(), .tables = known, .speed = speed, .view = &chronicle});
+        chronicle.watch(*match);
+        match->start();
+    }
+    ~Played() { match_report::setTableSource({}); }
+
+    void runToEnd()
+    {
+        for (double seconds = 0; !match->isFinished(); seconds += 0.1) {
+            ASSERT_LT(seconds, 3600) << "turn " << match->turn_cnt << " hangs";
+            match->update(0.1);
+        }
+    }
+    std::array<int, 2> board() const { return {match->team(0).team_score, match->team(1).team_score}; }
+
+    Chronicle chronicle;
+    std::unique_ptr<court::Match> match;
+};
+
+}
+
+// Every ending that a turn can have, for both teams.
+TEST(Match, ShowsWhatTheReportTells)
+{
+    simulation::MatchReport report = serverReport();
+    const std::vector<Told> kinds{
+        {.pos = 3, .runoff = 203, .expScore = 3, .score = 3},
+        {.pos = 4, .runoff = 304, .expScore = -2, .score = -2},
+        {.pos = 2, .runoff = 102, .score = 0, .failId = FailId::steal, .failRelPos = 5},
+        {.pos = 5, .runoff = 510, .score = 0, .failId = FailId::block, .failRelPos = 5},
+        {.pos = 1,
+            .runoff = 601,
+            .expScore = -2,
+            .score = 0,
+            .failId = FailId::defensiveRebound,
+            .failRelPos = 4},
+        {.pos = 1, .runoff = 401, .expScore = 3, .failId = FailId::offensiveRebound, .failRelPos = 2},
+        {.pos = 5,
+            .runoff = 210,
+            .score = 0,
+            .failId = FailId::offensiveRebound,
+            .failRelPos = 1,
+            .failRelPos2 = 3},
+    };
+    for (std::size_t turn = 0; turn < 2 * kinds.size(); ++turn)
+        report.turns[turn] = turnOf(kinds[turn % kinds.size()], static_cast<int>(turn) + 1);
+    Staged staged(report);
+    staged.runTurns(static_cast<int>(2 * kinds.size()) + 1);
+    for (const StagedTurn& turn : staged.chronicle.turns()) {
+        EXPECT_EQ(nameOf(turn.seen), nameOf(turn.told)) << "turn " << turn.number;
+        EXPECT_FALSE(turn.corrected) << "turn " << turn.number;
+    }
+}
+
+TEST(Match, GoesAsTheSimulationDecides)
+{
+    for (int seed = 1; seed <= 6; ++seed) {
+        Played played(seed, seed % 3 + 1, 7u * static_cast<unsigned>(seed));
+        played.runToEnd();
+        EXPECT_EQ(played.board(), played.match->report().scores) << seed;
+        EXPECT_EQ(played.chronicle.turns().size(), 120u);
+        const Chronicle::Faults& faults = played.chronicle.faults();
+        EXPECT_FALSE(faults.notANumber);
+        EXPECT_LT(faults.longestOverlap, 2) << "players stand in each other";
+        int differing = 0;
+        for (const StagedTurn& turn : played.chronicle.turns()) {
+            EXPECT_FALSE(turn.corrected) << seed << ": turn " << turn.number;
+            EXPECT_LT(turn.seconds, 40) << seed << ": turn " << turn.number;
+            differing += turn.seen != turn.told;
+        }
+        EXPECT_LE(differing, 3) << seed;
+    }
+}
+
+TEST(Match, OtherLooksChangeNoScore)
+{
+    const auto scores = [](unsigned look) {
+        Played played(3, 2, look);
+        played.runToEnd();
+        std::vector<std::array<int, 2>> byTurn;
+        for (const StagedTurn& turn : played.chronicle.turns())
+            byTurn.push_back(turn.scores);
+        return byTurn;
+    };
+    EXPECT_EQ(scores(1), scores(2));
+}
+
+TEST(Match, StandsWhilePaused)
+{
+    Staged staged;
+    staged.runTurns(2);
+    const Vec2 ball = staged.match.ball.pos;
+    bool called = false;
+    staged.match.addEvent(0, [&] { called = true; });
+    staged.match.pauseGame();
+    staged.match.update(10);
+    EXPECT_EQ(staged.match.ball.pos, ball);
+    EXPECT_FALSE(called);
+    staged.match.resumeGame();
+    staged.match.update(0.1);
+    EXPECT_TRUE(called);
+}
+
+TEST(Match, CallsComeOneAStepInTheOrderOfTheirTime)
+{
+    Staged staged;
+    std::string order;
+    for (const auto& [delay, letter] : {std::pair(0.0, 'b'), std::pair(0.02, 'd'), std::pair(0.0, 'c')})
+        staged.match.addEvent(delay, [&, letter = letter] { order += letter; });
+    staged.match.matchStep();
+    EXPECT_EQ(order, "b");
+    staged.match.matchStep();
+    staged.match.matchStep();
+    EXPECT_EQ(order, "bcd");
+}
+
+TEST(Match, TheClockJumpsToEachTurnAtTheThrowIn)
+{
+    Staged staged;
+    EXPECT_EQ(staged.match.shownTime().match, 720);
+    staged.runTurns(15);
+    staged.runUntil([&] { return staged.match.status() == MatchStatus::normal; });
+    EXPECT_EQ(staged.match.shownTime().match, 720 - 14 * 24);
+    const int shot = staged.match.shownTime().shot;
+    staged.runUntil([&] { return staged.match.shownTime().shot != shot; });
+    EXPECT_EQ(staged.match.shownTime().match, 720 - 14 * 24 - 1);
+}
+
+TEST(Match, SkipsToTheNextQuarter)
+{
+    struct Waiting : court::View {
+        void showQuarter(int quarter, const Ended& ended) override
+        {
+            shown.push_back(quarter);
+            ends = ended;
+        }
+        std::vector<int> shown;
+        Ended ends;
+    } view;
+    Staged staged;
+    staged.runTurns(5);
+    staged.match.setView(&view);
+    staged.match.skip2QuarterEnd();
+    EXPECT_EQ(staged.match.turn_cnt, 31);
+    EXPECT_THAT(view.shown, ElementsAre(2));
+    EXPECT_EQ(staged.match.team(0).team_score, 30);
+    staged.match.skip2QuarterEnd(); // has no effect between two quarters
+    staged.match.update(5);
+    EXPECT_EQ(staged.match.status(), MatchStatus::quarter_finish) << "while the quarter's name is shown";
+    view.ends();
+    staged.match.update(0.1);
+    EXPECT_EQ(staged.match.status(), MatchStatus::server);
+    EXPECT_EQ(staged.match.match_quarter, 2);
+    EXPECT_EQ(staged.match.ball.serverPoint, cPitch::getBallServePosition(1)) << "team 2 begins this one";
+}
+
+TEST(Match, SeatsThoseWhomTheServerExchanges)
+{
+    simulation::MatchReport report = serverReport();
+    report.turns[0].subs = simulation::Substitutions{};
+    for (const simulation::Substitution pair : {simulation::Substitution{1, 6}, {2, 3}, {4, 12}, {0, 1}})
+        (*report.turns[0].subs)[1].push_back(pair);
+    Staged staged(report);
+    staged.runTurns(2);
+    court::Team& team = staged.match.team(1);
+    std::vector<int> players;
+    for (const court::Player* player : team.team_players)
+        players.push_back(player->player_id - 100100);
+    EXPECT_THAT(players, ElementsAre(6, 3, 2, 4, 5)) << "pairs that name nobody are left out";
+    EXPECT_EQ(team.at(0).pos, (Vec2{-50, -416})) << "he comes in over the side line";
+    EXPECT_LT(team.team_subs_players[0]->pos.y, -1000);
+}
+
+TEST(Match, WithoutTurnsThereIsNone)
+{
+    simulation::MatchReport report = serverReport();
+    report.turns.clear();
+    EXPECT_THROW(Staged{report}, std::runtime_error);
+    report = serverReport();
+    report.reportPlayers[1].resize(3); // empty places do nothing, and nobody waits for them
+    report.attackTeamIndex = 0;
+    Staged staged(report);
+    staged.runTurns(1);
+}
+
+TEST(Match, TakesTheUsersSubstitutionsAfterABasket)
+{
+    Played played(1, 1, 1);
+    court::Match& match = *played.match;
+    court::Team& team = match.team(0);
+    const auto turn = [&] {
+        for (const int now = match.turn_cnt; match.turn_cnt == now;)
+            match.update(0.05);
+    };
+    turn();
+    std::vector<court::Player*>& wanted = team.team_sub_seque;
+    court::Player* const comes = wanted[5];
+    std::swap(wanted[0], wanted[5]);
+    std::swap(wanted[1], wanted[2]);
+    while (team.team_players[0] != comes)
+        turn();
+    const TurnRecord& record = match.report().turns[static_cast<std::size_t>(match.turn_cnt) - 2];
+    EXPECT_NE(record.score, 0);
+    ASSERT_EQ((*record.subs)[0].size(), 2u);
+    EXPECT_EQ((*record.subs)[0][0].in, 3);
+    EXPECT_EQ((*record.subs)[0][1].in, 6);
+    EXPECT_EQ(team.team_subs_cd, 8);
+    EXPECT_EQ(team.team_players[1], wanted[1]);
+}
