@@ -35,7 +35,7 @@
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
-#include "match/court/court_view.h"
+#include "match/court/view/court_view.h"
 #include "match/simulation/match_report.h"
 #include "match/simulation/report_text.h"
 #include "render.h"
@@ -179,13 +179,10 @@ void draw(court::Match& match, const Options& options)
     stage::open({.width = static_cast<int>(options.width),
         .height = static_cast<int>(options.height),
         .headless = true});
-    const auto view
-        = std::make_shared<court::CourtView>(court::CourtView::Look{.floorClub = match.team(0).club()});
-    view->setPosition(stage::middle());
+    const auto view = std::make_shared<court::CourtView>();
     match.setView(view.get());
-    view->show(match);
+    view->show(match, {.place = {.club = match.team(0).club()}});
     const auto scene = std::make_shared<Scene>("court");
-    scene->add(std::make_shared<ColourLayer>(Colour{40, 44, 60}));
     scene->add(view);
     stage::replace(scene);
     stage::frame(0); // the scene enters
@@ -194,7 +191,7 @@ void draw(court::Match& match, const Options& options)
         const std::string file = text::format("%s-%03d.png", {options.picture, i});
         stage::savePicture(std::filesystem::absolute(file).string());
         match.update(options.every);
-        view->follow();
+        view->follow(options.every);
         stage::frame(options.every);
     }
     match.setView(nullptr);

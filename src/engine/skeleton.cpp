@@ -104,6 +104,7 @@ void Skeleton::play(std::string_view clip, bool loop)
             standIn.events = eventsWithoutData(playing);
     }
     current = found ? found : &standIn;
+    mixes.clear();
     loops = loop;
     started = over = false;
     time = 0;
@@ -212,6 +213,50 @@ void Skeleton::setAttachment(std::string_view slot, std::string_view attachment)
     changed();
 }
 
+double Skeleton::progress() const
+{
+    return current && current->length > 0 ? time / current->length : 0;
+}
+
+void Skeleton::mixIn(std::string_view otherClip, double itsProgress, double share)
+{
+    if (!data || !(share > 0))
+        return;
+    if (const auto other = data->clips.find(otherClip); other != data->clips.end())
+        mixes.push_back({&other->second, itsProgress * other->second.length, share});
+    changed();
+}
+
+void Skeleton::clearMix()
+{
+    mixes.clear();
+}
+
+// Mixed as placements, not as angles: limbs that touched each other still do.
+Transform Skeleton::placeOn(std::size_t bone) const
+{
+    Transform place = data->placeOf(bone, current, time);
+    for (const Mix& mix : mixes) {
+        const Transform other = data->placeOf(bone, mix.clip, mix.time);
+        const auto blend = [&](double own, double its) { return own + (its - own) * mix.share; };
+        place = {blend(place.a, other.a), blend(place.b, other.b), blend(place.c, other.c),
+            blend(place.d, other.d), blend(place.tx, other.tx), blend(place.ty, other.ty)};
+    }
+    return place;
+}
+
+std::optional<Vec2> Skeleton::placeOf(std::string_view slot) const
+{
+    const int index = data ? skeletons::indexOf(data->slots, slot) : -1;
+    if (index < 0)
+        return std::nullopt;
+    Transform place;
+    for (int bone = data->slots[std::size_t(index)].bone; bone >= 0;
+         bone = data->bones[std::size_t(bone)].parent)
+        place = placeOn(std::size_t(bone)) * place;
+    return place.apply({}) * scale;
+}
+
 void Skeleton::draw(Painter& painter)
 {
     if (!data || current == &standIn)
@@ -220,7 +265,7 @@ void Skeleton::draw(Painter& painter)
     const Transform whole = own.place * Transform{scale, 0, 0, scale, 0, 0};
     for (std::size_t i = 0; i < places.size(); ++i) {
         const int parent = data->bones[i].parent;
-        places[i] = (parent < 0 ? whole : places[std::size_t(parent)]) * data->placeOf(i, current, time);
+        places[i] = (parent < 0 ? whole : places[std::size_t(parent)]) * placeOn(i);
     }
 
     Look look = own;

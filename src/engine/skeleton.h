@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,6 +36,13 @@ public:
     void setSpeed(double factor); // of either way to advance
     void onEvent(std::function<void(const SkeletonEvent&)> handler);
 
+    double progress() const; // of this pass, from 0 to 1
+    // Draws a share of other clips' poses into this one's, 0 to 1, in the order of the calls, so that moves
+    // flow into each other. What slots show is the playing clip's. It lasts until the next play or clearMix.
+    void mixIn(std::string_view otherClip, double itsProgress, double share);
+    void clearMix();
+    std::optional<Vec2> placeOf(std::string_view slot) const; // of its bone, in the node's own space
+
     // These hold whatever clip plays. Unknown names change nothing.
     void hideSlot(std::string_view slot, bool hidden = true);
     void setAttachment(std::string_view slot, std::string_view attachment); // "" gives it back to the clips
@@ -54,7 +62,13 @@ private:
         int attachment = -1;
     };
 
+    struct Mix {
+        const SkeletonClip* clip;
+        double time, share;
+    };
+
     bool dress(std::string_view atlasFile); // false when the atlas lacks some pictures
+    Transform placeOn(std::size_t bone) const; // its parent
     bool tell(SkeletonEvent::Type type, const std::string& event = "");
     bool finishPass();
 
@@ -69,6 +83,7 @@ private:
     SkeletonClip standIn;                  // for a clip that is missing: no pose, only events
     bool loops = false, started = false, over = false;
     double time = 0;
+    std::vector<Mix> mixes;
     std::size_t nextEvent = 0;
     unsigned long run = 0; // counts the clips that were started
     double speed = 1;

@@ -202,6 +202,21 @@ TEST_F(SkeletonTest, ShowsThePoseOfItsClip)
     EXPECT_EQ(at(canvas.pixels(), 6, 6), clear);
 }
 
+TEST_F(SkeletonTest, AnotherClipFlowsIn)
+{
+    const auto skeleton = flag();
+    skeleton->play("walk", true);
+    EXPECT_EQ(skeleton->placeOf("flag"), (Vec2{5, 1}));
+    skeleton->mixIn("still", 0, 0.5); // which stands at 1/5
+    EXPECT_EQ(skeleton->placeOf("flag"), (Vec2{3, 3}));
+    expectSeen(*skeleton, 2, 2, red);
+    skeleton->mixIn("none", 0, 1);
+    skeleton->clearMix();
+    skeleton->advance(0.5);
+    EXPECT_EQ(skeleton->placeOf("flag"), (Vec2{7, 1}));
+    EXPECT_EQ(skeleton->placeOf("none"), std::nullopt);
+}
+
 TEST_F(SkeletonTest, SlotsKeepWhatTheyAreGiven)
 {
     const auto skeleton = flag();

@@ -1,4 +1,4 @@
-// How figures take poses, and how swarms fly.
+// How players move, and how swarms fly.
 #include "skeletons.h"
 
 #include <cmath>
@@ -15,44 +15,40 @@ Value compiled(const std::string& text)
     return *json::parse(skeletons::compile(lines.front()).front().bytes).value;
 }
 
-// A leg of two limbs, 50 long each, that hangs from hips at 0,100.
-constexpr const char* leg = R"(
-skeleton name=legs
-  bone name=hips at=0,100
-    bone name=thigh
-      bone name=shin at=0,-50
-        bone name=foot at=0,-50
-  bone name=ball
+constexpr const char* moves = R"(
+skeleton name=player
+  stance name=stand hips=0,0,98 footL=0,-12,0 footR=0,12,0 handL=10,-30,95 handR=10,30,95
+  stance name=hold from=stand handL=30,-8,110 handR=30,8,110 ball=both
+  move name=Pass
+    0 hold
+    0.3 hold handR=52,8,124 event=ball_leave
+    0.6 stand
 )";
 
-TEST(KitSkeletons, LimbsBendUntilTheyReach)
+TEST(KitSkeletons, LimbsHangTogetherFromEverySide)
 {
-    const Value bones = compiled(std::string(leg) + R"(
-  pose step hips.at=0,-20 foot.to=30,10
-  clip name=walk
-    0 step
-)")["clips"]["walk"]["bones"];
-    const double thigh = bones["thigh"]["rotate"].at(1).at(2).number() * M_PI / 180;
-    const double shin = thigh + bones["shin"]["rotate"].at(1).at(2).number() * M_PI / 180;
-    EXPECT_NEAR(50 * std::sin(thigh) + 50 * std::sin(shin), 30, 0.1);
-    EXPECT_NEAR(80 - 50 * std::cos(thigh) - 50 * std::cos(shin), 10, 0.1);
-    EXPECT_GT(thigh, shin); // the knee points to the right
+    const Value clips = compiled(moves)["clips"];
+    ASSERT_EQ(clips.size(), 3u);
+    for (const auto& [name, clip] : clips.fields()) {
+        const Value upper = clip["bones"]["upper-armR"], lower = clip["bones"]["forearmR"];
+        const auto first = [](const Value& track, std::size_t n) { return track.at(1).at(n + 1).number(); };
+        constexpr double length = 60;
+        const double way = first(upper["rotate"], 1) * M_PI / 180, seen = length * first(upper["scale"], 2);
+        EXPECT_NEAR(first(upper["move"], 1) + std::sin(way) * seen, first(lower["move"], 1), 0.2) << name;
+        EXPECT_NEAR(first(upper["move"], 2) - std::cos(way) * seen, first(lower["move"], 2), 0.2) << name;
+    }
 }
 
-TEST(KitSkeletons, WhatLiesInAMovingHandFollowsIt)
+TEST(KitSkeletons, TheBallIsHiddenByWhoLooksAwayAndGoneWhenItIsThrown)
 {
-    const Value clip = compiled(std::string(leg) + R"(
-  pose down thigh=0,0 ball.in=foot
-  pose up thigh=90,90 ball.in=foot
-  clip name=kick
-    0 down
-    1 up event=ball_leave
-)")["clips"]["kick"];
-    const Value way = clip["bones"]["ball"]["move"];
-    ASSERT_GT(way.size(), 10u);
-    for (const Value& key : way) // on a circle around the hips
-        EXPECT_NEAR(std::hypot(key.at(2).number(), key.at(3).number() - 100), 100, 0.1);
-    EXPECT_EQ(json::write(clip["events"]), "[[1,\"ball_leave\"]]");
+    const Value clips = compiled(moves)["clips"];
+    const auto shown = [&](const char* clip, const char* slot) {
+        return json::write(clips[clip]["slots"][slot]["attachment"]);
+    };
+    EXPECT_EQ(shown("Pass2", "behind/ball"), R"([[0,"ball"],[0.333,""]])");
+    EXPECT_EQ(shown("Pass2", "ball"), R"([[0,""],[0.333,""]])");
+    EXPECT_EQ(shown("Pass5", "ball"), R"([[0,"ball"],[0.333,""]])");
+    EXPECT_EQ(json::write(clips["Pass3"]["events"]), R"([[0.3,"ball_leave"]])");
 }
 
 constexpr const char* snow = R"(

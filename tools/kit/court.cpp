@@ -136,8 +136,9 @@ enum class FloorPart { all, wood, paint, lines };
 void paintFloor(Canvas& canvas, const Club& club, Dice& dice, FloorPart part = FloorPart::all)
 {
     const bool all = part == FloorPart::all;
-    const Colour apron = mix(darker(club.main, 0.3), style::colour("night"), 0.25),
-                 line = colours::fromHex("#fff8ec");
+    const Colour apron
+        = all ? mix(darker(club.main, 0.3), style::colour("night"), 0.25) : darker(club.main, 0.26),
+        line = colours::fromHex("#fff8ec");
     if (all || part == FloorPart::paint) {
         const Canvas::Keep state = canvas.keep();
         cairo_set_fill_rule(canvas.pen(), CAIRO_FILL_RULE_EVEN_ODD); // around the wood only
@@ -164,7 +165,7 @@ void paintFloor(Canvas& canvas, const Club& club, Dice& dice, FloorPart part = F
     canvas.stroke(stroke, 3);
     if (part == FloorPart::paint)
         return;
-    if (all)
+    if (all && !club.name.empty())
         paintNames(canvas, club);
     // The lamps are mirrored in the varnish.
     field(canvas, -halfLength, -halfWidth, halfLength, halfWidth);
@@ -185,6 +186,10 @@ void courtFloor(Canvas& canvas, const Wish& wish)
     Club club = clubs::find(wish.text("club", "1"));
     if (part == "paint")
         club.main = white;
+    if (wish.has("colour")) { // nobody's home
+        club.main = wish.colour("colour", "blue");
+        club.name.clear();
+    }
     paintFloor(canvas, club, dice,
         part == "wood"        ? FloorPart::wood
             : part == "paint" ? FloorPart::paint
@@ -192,15 +197,25 @@ void courtFloor(Canvas& canvas, const Wish& wish)
                               : FloorPart::all);
 }
 
+// An arena can be put together from parts: matches tint its lights in the home club's colour.
+enum class ArenaPart { all, stands, lights, words };
+
 // The board of light along a side line, with the fans' cheers on it.
-void ledBoard(Canvas& canvas, double x, double y, double width, double height, const Colour& colour)
+void ledBoard(Canvas& canvas, double y, double height, const Colour& colour, ArenaPart part)
 {
-    canvas.box(x, y, width, height)
-        .paint({.fill = gradient(darker(colour, 0.35), darker(colour, 0.1)),
-            .inside = {{lighter(colour, 0.7), 0, 1.5, 1}, {black.alpha(0.5), 0, -2, 2}}});
+    const double width = canvas.width();
+    if (part != ArenaPart::words) {
+        canvas.box(0, y, width, height)
+            .paint({.fill = gradient(darker(colour, 0.35), darker(colour, 0.1)),
+                .inside = {{lighter(colour, 0.7), 0, 1.5, 1}, {black.alpha(0.5), 0, -2, 2}}});
+        canvas.glow(
+            width / 2, y + height, width * 0.55, 44, lighter(colour, 0.4).alpha(0.4), 2, CAIRO_OPERATOR_ADD);
+    }
+    if (part == ArenaPart::lights)
+        return;
     constexpr std::array cheers{"加油", "必胜", "防守", "全力以赴", "冠军"};
-    double at = x + 30;
-    for (std::size_t n = 0; at < x + width - 60; ++n) {
+    double at = 30;
+    for (std::size_t n = 0; at < width - 60; ++n) {
         const Font font{.size = height * 0.62, .spacing = 4};
         const std::string_view cheer = cheers[n % cheers.size()];
         const double length = textWidth(cheer, font);
@@ -209,13 +224,11 @@ void ledBoard(Canvas& canvas, double x, double y, double width, double height, c
             .fill(style::colour("gold"));
         at += length + 68;
     }
-    canvas.glow(
-        x + width / 2, y + height, width * 0.55, 44, lighter(colour, 0.4).alpha(0.4), 2, CAIRO_OPERATOR_ADD);
 }
 
 // The stand behind an end line, cut off by its own board of light, which runs along with the floor's edge.
-void endStand(
-    Canvas& canvas, double side, double top, double bottom, const Club& club, const Colour& night, Dice& dice)
+void endStand(Canvas& canvas, double side, double top, double bottom, const Club& club, const Colour& night,
+    ArenaPart part, Dice& dice)
 {
     const Canvas::Keep state = canvas.keep();
     const double w = canvas.width();
@@ -224,29 +237,26 @@ void endStand(
         canvas.scale(-1, 1);
     }
     const double upper = w / 2 - 478, lower = w / 2 - 652;
-    {
+    if (part != ArenaPart::lights) {
         const Canvas::Keep inner = canvas.keep();
         canvas.polygon({0, top, upper, top, lower, bottom, 0, bottom}).clip();
         scenery::crowd(canvas, {0, upper, top + 8, bottom, 8.4, 13, 0.7, 0.45}, night, club.main, dice);
         canvas.box(0, top, upper, bottom - top)
             .fill({{0, darker(night, 0.4).alpha(0.8)}, {1, night.alpha(0)}}, 0, 0, upper, 0);
     }
+    if (part == ArenaPart::stands)
+        return;
     canvas.polygon({upper, top, upper + 10, top, lower + 12, bottom, lower - 16, bottom, upper - 10, top});
     canvas.paint({.fill = gradient(darker(club.main, 0.1), darker(club.main, 0.3)),
         .below = {{black.alpha(0.6), 3, 3, 8}, {lighter(club.main, 0.2).alpha(0.5), 0, 0, 26}},
         .inside = {{lighter(club.main, 0.6), -1.6, 0, 1.2}}});
 }
 
-// The stands, with the court's middle in the picture's middle; the club's floor goes on top unless "floor" is
-// false.
-void stadium(Canvas& canvas, const Wish& wish)
+void stands(Canvas& canvas, const Club& club, ArenaPart part, double boardTop, Dice& dice)
 {
-    const Club& club = clubs::find(wish.text("club", "1"));
-    Dice dice(static_cast<std::uint64_t>(wish.number("seed", 3)));
     const Colour night = style::colour("night");
-    const double w = wish.width, h = wish.height, cx = w / 2, cy = h / 2;
+    const double w = canvas.width(), h = canvas.height(), cx = w / 2;
     canvas.wash({{0, darker(night, 0.4)}, {0.35, lighter(night, 0.05)}, {1, darker(night, 0.4)}});
-    const double boardTop = cy - pictureHeight / 2 - 44;
     scenery::crowd(canvas, {0, w, 0, boardTop - 4, 5.2, 8.4, 0.3, 0.78}, night, club.main, dice);
     // Gangways part the blocks, a rail the tiers.
     for (int n = -3; n <= 3; ++n) {
@@ -259,22 +269,41 @@ void stadium(Canvas& canvas, const Wish& wish)
             {.fill = gradient(lighter(night, 0.2), darker(night, 0.2)), .inside = {{club.main, 0, 2.5, 1}}});
     canvas.box(0, 0, w, boardTop * 0.6)
         .fill({{0, darker(night, 0.3).alpha(0.85)}, {1, night.alpha(0)}}, 0, 0, 0, boardTop * 0.6);
-    ledBoard(canvas, 0, boardTop, w, 26, club.main);
     canvas.box(0, boardTop + 26, w, h)
         .fill({{0, darker(night, 0.2)}, {0.4, lighter(night, 0.08)}, {1, darker(night, 0.35)}}, 0, boardTop,
             0, h);
     for (const double side : {-1.0, 1.0})
-        endStand(canvas, side, boardTop + 26, h - 130, club, night, dice);
-    if (!wish.has("floor") || wish.value("floor").truth()) {
-        const Canvas::Keep state = canvas.keep();
-        canvas.move(cx, cy);
-        paintFloor(canvas, club, dice);
+        endStand(canvas, side, boardTop + 26, h - 130, club, night, part, dice);
+}
+
+// Who sits at the near side line, seen from behind.
+void courtside(Canvas& canvas, double y, Dice& dice)
+{
+    const Colour night = style::colour("night"), hair = colours::fromHex("#1c1418");
+    constexpr std::array suits{"#39415f", "#5a3340", "#2f4b57", "#4a4668", "#6b5b45"};
+    for (double x = -10; x < canvas.width() + 20; x += dice.between(27, 33)) {
+        if (dice.chance(0.12))
+            continue;
+        const Colour suit = mix(night, colours::fromHex(suits[dice.pick(suits.size())]), 0.8);
+        canvas.box(x - 15, y + 20, 30, 40, 6).fill(darker(night, 0.45));
+        canvas.box(x - 12, y + 10, 24, 40, 9)
+            .paint({.fill = gradient(lighter(suit, 0.12), darker(suit, 0.3)),
+                .below = {{black.alpha(0.5), 0, 1, 3}}});
+        canvas.ellipse(x, y, 7.2, 8.6)
+            .fill({{0, lighter(hair, dice.between(0.1, 0.3))}, {1, hair}}, 0, y - 8, 0, y + 8);
     }
+}
+
+// Beams of light, the backs of the first row on the near side, and dark corners.
+void foreground(Canvas& canvas, const Club& club, Dice& dice)
+{
+    const Colour night = style::colour("night");
+    const double w = canvas.width(), h = canvas.height();
     for (const double side : {-1.0, 1.0})
         for (int n = 0; n < 3; ++n)
-            scenery::beam(canvas, cx + side * (260 + n * 270), -12, -side * (170 + n * 60), 520, 110,
+            scenery::beam(canvas, w / 2 + side * (260 + n * 270), -12, -side * (170 + n * 60), 520, 110,
                 colours::fromHex("#bfe2ff").alpha(0.13));
-    // Backs of the first row on the near side.
+    courtside(canvas, h - 158, dice);
     scenery::crowd(canvas, {0, w, h - 92, h, 15, 17, 0.2, 0.12}, darker(night, 0.3), club.main, dice);
     canvas.box(0, h - 132, w, 34)
         .paint({.fill = gradient(lighter(night, 0.12), darker(night, 0.35)),
@@ -285,51 +314,132 @@ void stadium(Canvas& canvas, const Wish& wish)
     scenery::vignette(canvas, darker(night, 0.5), 0.8, 200);
 }
 
-// The left hoop, seen from the side; its picture stands with the floor point under the rim at 118, height
-// - 12.
-void hoop(Canvas& canvas, const Wish& wish)
+// The stands, with the court's middle in the picture's middle; the club's floor goes on top unless "floor" is
+// false.
+void stadium(Canvas& canvas, const Wish& wish)
 {
-    const double size = wish.height / 216;
-    canvas.scale(size, size);
-    canvas.move(118, 204);
-    const double rim = -rimHeight * heightFactor;
-    const Colour steel = colours::fromHex("#3b4a7a"), red = colours::fromHex("#ff5a1f");
-    canvas.glow(-70, 0, 44, 9, black.alpha(0.55), 1.5);
-    Look pad = style::solid(wish.colour("colour", "blue"), 1.1);
-    const Look metal = style::metal(steel, 1);
-    canvas.path("M-94-6V-70L-86-94-34-139-20-139-20-129-32-127-72-90-76-66V-6Z").paint(metal);
-    canvas.box(-104, -44, 36, 44, 5).paint(pad);
+    const std::string wanted = wish.text("part");
+    const ArenaPart part = wanted == "stands" ? ArenaPart::stands
+        : wanted == "lights"                  ? ArenaPart::lights
+        : wanted == "words"                   ? ArenaPart::words
+                                              : ArenaPart::all;
+    Club club = clubs::find(wish.text("club", "1"));
+    if (part != ArenaPart::all)
+        club.main = part == ArenaPart::stands ? colours::fromHex("#b9c2da") : white;
+    Dice dice(static_cast<std::uint64_t>(wish.number("seed", 3)));
+    const double w = wish.width, h = wish.height, boardTop = h / 2 - pictureHeight / 2 - 44;
+    if (part == ArenaPart::all || part == ArenaPart::stands)
+        stands(canvas, club, part, boardTop, dice);
+    if (part != ArenaPart::stands)
+        ledBoard(canvas, boardTop, 26, club.main, part);
+    if (part == ArenaPart::lights)
+        for (const double side : {-1.0, 1.0})
+            endStand(canvas, side, boardTop + 26, h - 130, club, style::colour("night"), part, dice);
+    if (part == ArenaPart::lights || part == ArenaPart::words)
+        return;
+    if (part == ArenaPart::all && (!wish.has("floor") || wish.value("floor").truth())) {
+        const Canvas::Keep state = canvas.keep();
+        canvas.move(w / 2, h / 2);
+        paintFloor(canvas, club, dice);
+    }
+    foreground(canvas, club, dice);
+}
+
+// A row of people behind the far side line, who jump when their team scores.
+void fanRow(Canvas& canvas, const Wish& wish)
+{
+    Dice dice(static_cast<std::uint64_t>(wish.number("seed", 3)));
+    scenery::fans(canvas, wish.number("head", 7), wish.text("arms") == "up", dice);
+}
+
+// --- the left hoop, seen from the side, with the floor point under the ring at 0,0
+
+constexpr double ring = -rimHeight * heightFactor, ringWidth = 16, ringDepth = 6, netLength = 30;
+const Colour ringRed = colours::fromHex("#ff5a1f");
+
+void hoopStand(Canvas& canvas, const Colour& padding)
+{
+    const Colour steel = colours::fromHex("#3b4a7a");
+    canvas.glow(-72, 0, 44, 9, black.alpha(0.55), 1.5);
+    canvas.path("M-96-6V-70L-88-94-36-139-22-139-22-129-34-127-74-90-78-66V-6Z")
+        .paint(style::metal(steel, 1));
+    canvas.box(-106, -44, 36, 44, 5).paint(style::solid(padding, 1.1));
     // The board is of glass, with the far side further up.
-    canvas.polygon({-26, rim + 12, -14, rim - 12, -14, rim - 66, -26, rim - 46});
+    canvas.polygon({-30, ring + 14, -16, ring - 14, -16, ring - 72, -30, ring - 50});
     canvas.paint(
         {.fill = gradient(colours::fromHex("#dff2ff").alpha(0.75), colours::fromHex("#8fc4f0").alpha(0.55)),
             .line = white,
-            .lineWidth = 2.2,
+            .lineWidth = 2.4,
             .below = {{black.alpha(0.4), 0, 1, 3}}});
-    canvas.polygon({-23, rim - 2, -17, rim - 13, -17, rim - 34, -23, rim - 24}).stroke(red, 1.8);
-    canvas.polygon({-22, rim - 2, -12, rim - 4, -12, rim + 3, -22, rim + 4}).fill(darker(red, 0.2));
-    canvas.ellipse(2, rim, 15, 5.6).stroke(darker(red, 0.35), 3.4);
-    // The net, from the rim's border to its narrow end.
-    for (int n = 0; n < 7; ++n) {
-        const double from = -13 + n * 4.4, down = -8 + n * 2.7;
-        cairo_move_to(canvas.pen(), 2 + from, rim + 3);
-        cairo_line_to(canvas.pen(), 2 + down + 3.2, rim + 27);
-        cairo_move_to(canvas.pen(), 2 + from, rim + 3);
-        cairo_line_to(canvas.pen(), 2 + down - 3.2, rim + 27);
+    canvas.polygon({-27, ring - 1, -20, ring - 14, -20, ring - 38, -27, ring - 26}).stroke(ringRed, 2);
+    canvas.polygon({-26, ring - 2, -ringWidth + 1, ring - 3, -ringWidth + 1, ring + 2, -26, ring + 5})
+        .fill(darker(ringRed, 0.2));
+}
+
+// Around the ring's middle. The near half goes before a ball that falls through, the far one behind it.
+void halfRing(Canvas& canvas, bool near)
+{
+    cairo_t* const pen = canvas.pen();
+    cairo_save(pen);
+    cairo_scale(pen, ringWidth, ringDepth);
+    near ? cairo_arc(pen, 0, 0, 1, 0, M_PI) : cairo_arc(pen, 0, 0, 1, M_PI, 2 * M_PI);
+    cairo_restore(pen);
+    canvas.stroke(near ? ringRed : darker(ringRed, 0.35), 3.6);
+}
+
+void net(Canvas& canvas, bool near)
+{
+    constexpr int cords = 8;
+    cairo_t* const pen = canvas.pen();
+    const double side = near ? 1 : -1;
+    const auto at = [&](double cord, double down) { // the net narrows, and hangs from the ring
+        const double angle = cord / cords * M_PI, narrow = 1 - 0.42 * down;
+        return Point{-std::cos(angle) * ringWidth * narrow,
+            side * std::sin(angle) * ringDepth * narrow + netLength * down};
+    };
+    constexpr int rows = 4;
+    for (int row = 0; row < rows; ++row)
+        for (int cord = 0; cord < cords; ++cord)
+            for (const int turn : {0, 1}) {
+                const double shift = row % 2 == 0 ? 0 : 0.5;
+                const Point from = at(cord + shift + turn * 0.5, row / 4.0),
+                            to = at(cord + shift + (1 - turn) * 0.5, (row + 1) / 4.0);
+                cairo_move_to(pen, from.x, from.y);
+                cairo_line_to(pen, to.x, to.y);
+            }
+    canvas.stroke(white.alpha(near ? 0.95 : 0.5), 1.3);
+}
+
+// Whole, or a part for the one that moves.
+void hoop(Canvas& canvas, const Wish& wish)
+{
+    const std::string part = wish.text("part");
+    if (part.empty()) {
+        canvas.scale(wish.height / 216, wish.height / 216);
+        canvas.move(118, 204);
+    } else {
+        canvas.move(wish.value("joint").at(1).number(), wish.value("joint").at(2).number());
+        canvas.scale(2, 2); // it is shown at half its size
     }
-    canvas.stroke(white.alpha(0.92), 1.1);
-    cairo_save(canvas.pen());
-    cairo_translate(canvas.pen(), 2, rim);
-    cairo_scale(canvas.pen(), 15, 5.6);
-    cairo_arc(canvas.pen(), 0, 0, 1, 0, M_PI);
-    cairo_restore(canvas.pen());
-    canvas.stroke(red, 3.4);
+    if (part.empty() || part == "stand")
+        hoopStand(canvas, wish.colour("colour", "blue"));
+    const Canvas::Keep state = canvas.keep();
+    if (part.empty())
+        canvas.move(0, ring);
+    if (part.empty() || part == "ring-far")
+        halfRing(canvas, false);
+    if (part.empty() || part == "net-far")
+        net(canvas, false);
+    if (part.empty() || part == "net-near")
+        net(canvas, true);
+    if (part.empty() || part == "ring-near")
+        halfRing(canvas, true);
 }
 
 }
 
 std::vector<Kind> kinds::courts()
 {
-    return {
-        {"court-floor", 1180, 400, courtFloor}, {"stadium", 1750, 768, stadium}, {"hoop", 150, 216, hoop}};
+    return {{"court-floor", 1180, 400, courtFloor}, {"stadium", 1750, 768, stadium},
+        {"fan-row", 1750, 40, fanRow}, {"hoop", 150, 216, hoop}};
 }

@@ -463,7 +463,127 @@ void drawPosed(Canvas& canvas, const Person& p, const Pose& pose, bool back)
         arm(canvas, p, shoulder(1), pose.right, 1, pose.ball == Ball::none);
 }
 
-// One limb or garment by itself, for skeletons. The joint that it turns about lies at "joint" in the picture.
+// --- parts for skeletons, which are seen from three sides: 2 away to the right, 3 to the right, 5 towards us
+
+struct Side {
+    double across, ahead; // how much of his breadth is seen, and how far to the right lies what is before him
+    bool back;
+};
+
+Side sideOf(std::string_view view)
+{
+    const double angle = (view == "2" ? 50 : view == "3" ? -20 : -72) * M_PI / 180;
+    return {std::abs(std::sin(angle)), std::cos(angle), view == "2"};
+}
+
+// Half the breadth and depth of a chest, from the hips up.
+struct Girth {
+    double height, breadth, depth;
+};
+constexpr Girth hipsGirth{0, 34, 25}, waistGirth{36, 31, 22}, chestGirth{74, 41, 27}, strapGirth{108, 25, 14};
+
+double halfWidth(const Girth& girth, const Side& side)
+{
+    return std::hypot(girth.breadth * side.across, girth.depth * side.ahead);
+}
+
+void turnedShoulders(Canvas& canvas, const Person& p, const Side& side)
+{
+    const double wide = halfWidth(chestGirth, side) + 3;
+    canvas.box(-11 + side.ahead * 3, -140, 22, 44, 8).paint(flesh(darker(p.skin, 0.16)));
+    cairo_t* pen = canvas.pen();
+    cairo_move_to(pen, -12, -124);
+    cairo_curve_to(pen, -20, -114, -wide, -116, -wide - 1, -98);
+    cairo_line_to(pen, -wide + 6, -66);
+    cairo_line_to(pen, wide - 6, -66);
+    cairo_line_to(pen, wide + 1, -98);
+    cairo_curve_to(pen, wide, -116, 20, -114, 12, -124);
+    cairo_close_path(pen);
+    canvas.paint(flesh(p.skin));
+}
+
+void turnedVest(Canvas& canvas, const Person& p, const Side& side)
+{
+    cairo_t* pen = canvas.pen();
+    const double hips = halfWidth(hipsGirth, side), waist = halfWidth(waistGirth, side),
+                 chest = halfWidth(chestGirth, side), strap = halfWidth(strapGirth, side);
+    const double front = side.ahead * (side.back ? -8 : 8), bow = side.ahead * 4;
+    const double neck = std::max(9.0, 14 * side.across), scoop = side.back ? 6 : 18;
+    const auto cut = [&] {
+        cairo_move_to(pen, -hips - bow, 4);
+        cairo_curve_to(pen, -hips, -20, -waist, -26, -waist, -36);
+        cairo_curve_to(pen, -waist, -52, -chest, -60, -chest + 1, -78);
+        cairo_curve_to(pen, -chest + 8, -86, -strap - 3, -96, -strap, -114);
+        cairo_line_to(pen, front * 0.5 - neck, -116);
+        cairo_curve_to(pen, front - neck * 0.7, -116 + scoop, front + neck * 0.7, -116 + scoop,
+            front * 0.5 + neck, -116);
+        cairo_line_to(pen, strap, -114);
+        cairo_curve_to(pen, strap + 3, -96, chest - 8, -86, chest + bow - 1, -78);
+        cairo_curve_to(pen, chest + bow, -60, waist + 1, -52, waist, -36);
+        cairo_curve_to(pen, waist, -26, hips, -20, hips - bow, 4);
+        cairo_curve_to(pen, hips * 0.4, 9, -hips * 0.4, 9, -hips - bow, 4);
+        cairo_close_path(pen);
+    };
+    cut();
+    canvas.paint(cloth(p.main));
+    const Canvas::Keep state = canvas.keep();
+    cut();
+    canvas.clip();
+    // The stripe down his right side, which is the one that we see; of the other one only its border.
+    const double flank = side.back ? 1 : -1;
+    const auto stripe = [&](double where, double width) {
+        canvas.polygon({where * 34 - width, 10, where * 31 - width, -36, where * 41 - width, -84,
+            where * 41 + width, -84, where * 31 + width, -36, where * 34 + width, 10});
+        canvas.fill(p.second.alpha(0.95));
+    };
+    stripe(flank * side.across, 4 + 5 * side.ahead);
+    if (side.across > 0.8)
+        stripe(-flank * 1.02, 4);
+    cairo_move_to(pen, front * 0.5 - neck, -118);
+    cairo_curve_to(
+        pen, front - neck * 0.7, -116 + scoop, front + neck * 0.7, -116 + scoop, front * 0.5 + neck, -118);
+    canvas.stroke(p.second, 8, false);
+    if (p.number.empty()) { // a band across the chest, which can be mirrored
+        canvas.box(-60, -70, 120, 15).fill(p.second);
+        canvas.box(-60, -51, 120, 5).fill(p.second.alpha(0.9));
+        return;
+    }
+    canvas.move((side.back ? -1 : 1) * side.ahead * 24, -56);
+    canvas.scale(std::max(0.4, side.across), 1);
+    canvas.text(p.number, 0, 0, {.size = 46})
+        .paint({.fill = gradient(numberColour(p)), .line = style::ink(p.main).alpha(0.7), .lineWidth = 1.8});
+}
+
+// From before and behind: the toes point to us, or are hidden.
+void turnedShoe(Canvas& canvas, const Person& p, bool back)
+{
+    const Colour colour = colours::lightness(p.second) > 0.4 ? p.second : p.main;
+    if (back) {
+        canvas.path("M-13 14H15L18 25Q2 30-14 25Z").paint(cloth(white));
+        canvas.path("M-11-14H11C11 0 16 8 17 19H-14C-15 6-11 0-11-14Z").paint(cloth(colour));
+        canvas.path("M-4-12H4L5 17H-5Z").fill(p.main);
+        return;
+    }
+    canvas.path("M-15 20C-18 34-10 39 3 39 16 39 21 32 17 20Z").paint(cloth(white));
+    canvas.path("M-11-14H11C11 2 17 12 18 22 17 33 10 34 3 34-7 34-15 32-15 21-15 10-11 0-11-14Z")
+        .paint(cloth(colour));
+    canvas.path("M-8 2H10M-9 8H12M-9 14H14").stroke(white, 2.6);
+}
+
+void turnedHead(Canvas& canvas, const Person& p, std::string_view view)
+{
+    canvas.scale(headSize, headSize);
+    if (view == "1")
+        drawHeadFromBehind(canvas, p);
+    else if (view == "2")
+        drawHeadFromBehindLeft(canvas, p);
+    else if (view == "3")
+        drawHeadFromSide(canvas, p);
+    else
+        drawWholeHead(canvas, p);
+}
+
+// One limb or garment by itself. The joint that it turns about lies at "joint" in the picture.
 struct Part {
     std::string_view name;
     std::function<void(Canvas&)> shape; // none: it is drawn by `whole`
@@ -471,9 +591,10 @@ struct Part {
     std::function<void(Canvas&)> whole = {}; // on top of the shape, or instead of it
 };
 
-std::vector<Part> partsOf(const Person& p)
+std::vector<Part> partsOf(const Person& p, const std::string& view)
 {
     const Look skin = flesh(p.skin), fabric = cloth(p.main);
+    const Side side = sideOf(view);
     return {
         {"upper-arm", [&p](Canvas& c) { upperArmShape(c, p); }, skin, [&p](Canvas& c) { armLines(c, p); }},
         {"forearm", forearmShape, skin},
@@ -482,24 +603,14 @@ std::vector<Part> partsOf(const Person& p)
         {"shin", shinShape, skin},
         {"sock", sockShape, cloth(white)},
         {"shoe", {}, {},
-            [&p](Canvas& c) {
-                shoe(c, p, {0, 0}, 1, 0);
+            [&p, view](Canvas& c) {
+                view == "3" ? shoe(c, p, {0, 0}, 1, 0) : turnedShoe(c, p, view == "2");
             }},
         {"trouser", trouserShape, fabric, [&p](Canvas& c) { trouserTrim(c, p); }},
         {"seat", seatShape, fabric},
-        {"shoulders", {}, {}, [&p](Canvas& c) { shoulders(c, p); }},
-        {"vest", {}, {}, [&p](Canvas& c) { vest(c, p, false); }},
-        {"vest-back", {}, {}, [&p](Canvas& c) { vest(c, p, true); }},
-        {"head", {}, {},
-            [&p](Canvas& c) {
-                c.scale(headSize, headSize);
-                drawWholeHead(c, p);
-            }},
-        {"head-back", {}, {},
-            [&p](Canvas& c) {
-                c.scale(headSize, headSize);
-                drawHeadFromBehind(c, p);
-            }},
+        {"shoulders", {}, {}, [&p, side](Canvas& c) { turnedShoulders(c, p, side); }},
+        {"vest", {}, {}, [&p, side](Canvas& c) { turnedVest(c, p, side); }},
+        {"head", {}, {}, [&p, view](Canvas& c) { turnedHead(c, p, view); }},
         {"ball", {}, {},
             [](Canvas& c) {
                 ball(c, {0, 0}, 27);
@@ -512,13 +623,15 @@ std::vector<Part> partsOf(const Person& p)
 void figurePart(Canvas& canvas, const Wish& wish)
 {
     Person p = person(wish);
-    p.turn = wish.number("turn", p.turn);
-    const std::vector<Part> parts = partsOf(p);
+    p.turn = 1;
+    p.number = wish.text("number");
+    const std::vector<Part> parts = partsOf(p, wish.text("view", "5"));
     const auto part = std::ranges::find(parts, wish.text("part"), &Part::name);
     if (part == parts.end())
         throw std::runtime_error("a figure has no part \"" + wish.text("part") + '"');
     canvas.move(
         wish.value("joint").at(1).number(wish.width / 2), wish.value("joint").at(2).number(wish.height / 2));
+    canvas.scale(wish.number("zoom", 1), wish.number("zoom", 1));
     const bool outline = wish.text("only") == "line";
     if (part->shape) {
         part->shape(canvas);

@@ -80,7 +80,7 @@ Person person(const Wish& wish)
         const Club& club = clubs::find(wish.text("club"));
         const bool away = wish.text("kit") == "away";
         const bool isDark = colours::lightness(club.trim) < 0.45 && colours::lightness(club.jersey) < 0.6;
-        p.main = away ? lighter(club.trim, colours::lightness(club.trim) > 0.6 ? 0 : 0.1) : club.jersey;
+        p.main = away ? colours::fromHex("#f1f3f8") : club.jersey; // so that two clubs never look alike
         p.second = away ? club.jersey : isDark ? white : club.trim;
     }
     p.number = wish.text("number", std::to_string(dice.pick(55)));

@@ -47,7 +47,9 @@ Colour numberColour(const Person& person); // one that can be read on the jersey
 void drawHead(Canvas& canvas, const Person& person);
 void drawWholeHead(Canvas& canvas, const Person& person); // with the hair that hangs behind it
 void drawHeadFromBehind(Canvas& canvas, const Person& person);
-void drawBust(Canvas& canvas, const Person& person); // with shoulders and jersey, down to 84
+void drawHeadFromSide(Canvas& canvas, const Person& person); // he looks to the right, and a little towards us
+void drawHeadFromBehindLeft(Canvas& canvas, const Person& person); // away from us, to the right
+void drawBust(Canvas& canvas, const Person& person);               // with shoulders and jersey, down to 84
 
 // Feet at 0, 0; 400 tall. The pose is one of "stand", "hold", "dribble", "shoot", "dunk" and others.
 void drawFigure(Canvas& canvas, const Person& person, std::string_view pose, bool fromBehind = false);

@@ -580,11 +580,47 @@ void drawWholeHead(Canvas& canvas, const Person& p)
     drawHead(canvas, p);
 }
 
-void drawHeadFromBehind(Canvas& canvas, const Person& p)
+void drawHeadFromSide(Canvas& canvas, const Person& p)
+{
+    hairBehind(canvas, p);
+    facePath(canvas, p);
+    canvas.paint(body(p.skin));
+    beard(canvas, p);
+    {
+        const Canvas::Keep state = canvas.keep();
+        canvas.move(17, 0);
+        canvas.scale(0.62, 1);
+        mouth(canvas, p);
+        for (const double side : {-1.0, 1.0}) {
+            eye(canvas, p, side * 17, side);
+            brow(canvas, p, side * 17, side);
+        }
+    }
+    canvas.path("M34-4C38 3 45 10 44 14 42 18 36 18 33 17Z").paint(body(p.skin, 0.6));
+    hairFront(canvas, p);
+    if (p.hair != Hair::bald) {
+        const bool cropped = p.hair == Hair::buzz || p.hair == Hair::fade || p.hair == Hair::flatTop
+            || p.hair == Hair::mohawk || p.hair == Hair::curls;
+        canvas.path("M2-50C8-36 4-22 2-12-2-8-6-8-9-4-11 6-12 14-16 22-24 26-30 22-33 14-40-14-36-52 2-50Z");
+        cropped ? canvas.fill(p.hairColour.alpha(0.8)) : canvas.fill(p.hairColour);
+    }
+    if (p.headband)
+        headband(canvas, p);
+    const Canvas::Keep state = canvas.keep();
+    canvas.move(-6, 3);
+    canvas.path("M-6-12C2-17 9-11 7-3 6 4 3 13-3 13-8 11-8-6-6-12Z").paint(body(p.skin, 0.7));
+}
+
+namespace {
+
+// `turn` moves the hair to the left, so that some of the right cheek is seen.
+void backOfHead(Canvas& canvas, const Person& p, double turn)
 {
     ears(canvas, p);
     facePath(canvas, p);
     canvas.paint(body(darker(p.skin, 0.08)));
+    const Canvas::Keep state = canvas.keep();
+    canvas.move(-turn, 0);
     if (p.hair != Hair::bald) {
         const bool cropped = p.hair == Hair::buzz || p.hair == Hair::fade || p.hair == Hair::flatTop
             || p.hair == Hair::mohawk;
@@ -597,6 +633,18 @@ void drawHeadFromBehind(Canvas& canvas, const Person& p)
         hairBehind(canvas, p);
     if (p.headband)
         headband(canvas, p);
+}
+
+}
+
+void drawHeadFromBehind(Canvas& canvas, const Person& p)
+{
+    backOfHead(canvas, p, 0);
+}
+
+void drawHeadFromBehindLeft(Canvas& canvas, const Person& p)
+{
+    backOfHead(canvas, p, 7);
 }
 
 std::vector<Kind> kinds::people()

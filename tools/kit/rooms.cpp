@@ -134,7 +134,8 @@ void courtPlan(Canvas& canvas, const Wish& wish)
             .line = style::ink(paint),
             .lineWidth = 1});
     canvas.move(w / 2, h / 2);
-    const double unit = std::min((w - 28) / 1504, (h - 28) / 800);
+    const double margin = wish.number("margin", 28);
+    const double unit = std::min((w - margin) / 1504, (h - margin) / 800);
     canvas.scale(unit, unit);
     for (double y = -400; y < 400; y += 20)
         for (double x = -752; x < 752;) {

@@ -9,13 +9,34 @@ using colours::lighter;
 using colours::mix;
 using colours::white;
 
+namespace {
+
+constexpr std::array shirts{
+    "#e9edf7", "#c8453f", "#3d63b8", "#d9a441", "#5b4a8a", "#2e3350", "#4d8f8a", "#8c94ad"};
+constexpr std::array skins{"#f0c4a0", "#d29a70", "#9a6544", "#6a4330"};
+
+}
+
 namespace scenery {
+
+void fan(Canvas& canvas, double x, double y, double head, const Colour& shirt, const Colour& skin,
+    const Colour& hair, bool armsUp)
+{
+    if (armsUp) {
+        cairo_move_to(canvas.pen(), x - head * 0.9, y + head * 1.4);
+        cairo_line_to(canvas.pen(), x - head * 1.2, y - head * 0.8);
+        cairo_move_to(canvas.pen(), x + head * 0.9, y + head * 1.4);
+        cairo_line_to(canvas.pen(), x + head * 1.2, y - head * 0.8);
+        canvas.stroke(skin, head * 0.42);
+    }
+    canvas.box(x - head, y + head * 0.75, head * 2, head * 2.6, head * 0.8).fill(shirt);
+    canvas.ellipse(x, y, head * 0.56, head * 0.7).fill(skin);
+    cairo_arc(canvas.pen(), x, y - head * 0.12, head * 0.6, M_PI, 2 * M_PI);
+    canvas.fill(hair);
+}
 
 void crowd(Canvas& canvas, const Stand& stand, const Colour& night, const Colour& club, Dice& dice)
 {
-    constexpr std::array shirts{
-        "#e9edf7", "#c8453f", "#3d63b8", "#d9a441", "#5b4a8a", "#2e3350", "#4d8f8a", "#8c94ad"};
-    constexpr std::array skins{"#f0c4a0", "#d29a70", "#9a6544", "#6a4330"};
     Canvas people(canvas.width(), canvas.height());
     people.box(stand.left, stand.top, stand.right - stand.left, stand.bottom - stand.top)
         .fill(
@@ -35,17 +56,8 @@ void crowd(Canvas& canvas, const Stand& stand, const Colour& night, const Colour
                                  : colours::fromHex(shirts[dice.pick(shirts.size())]),
                 light);
             const Colour skin = mix(dark, colours::fromHex(skins[dice.pick(skins.size())]), light);
-            if (up < -head * 0.5 && dice.chance(0.7)) {
-                cairo_move_to(people.pen(), x - head * 0.9, y + up + head * 1.4);
-                cairo_line_to(people.pen(), x - head * 1.2, y + up - head * 0.8);
-                cairo_move_to(people.pen(), x + head * 0.9, y + up + head * 1.4);
-                cairo_line_to(people.pen(), x + head * 1.2, y + up - head * 0.8);
-                people.stroke(skin, head * 0.42);
-            }
-            people.box(x - head, y + up + head * 0.75, head * 2, head * 2.6, head * 0.8).fill(shirt);
-            people.ellipse(x, y + up, head * 0.56, head * 0.7).fill(skin);
-            cairo_arc(people.pen(), x, y + up - head * 0.12, head * 0.6, M_PI, 2 * M_PI);
-            people.fill(mix(dark, colours::fromHex("#241a1c"), light));
+            fan(people, x, y + up, head, shirt, skin, mix(dark, colours::fromHex("#241a1c"), light),
+                up < -head * 0.5 && dice.chance(0.7));
         }
         y += head * 1.9;
     }
@@ -58,6 +70,17 @@ void crowd(Canvas& canvas, const Stand& stand, const Colour& night, const Colour
         canvas.glow(x, y, r, r,
             mix(white, colours::fromHex("#8fd0ff"), dice.roll()).alpha(dice.between(0.3, 0.9)), 4,
             CAIRO_OPERATOR_ADD);
+    }
+}
+
+void fans(Canvas& canvas, double head, bool armsUp, Dice& dice)
+{
+    const Colour night = style::colour("night");
+    for (double x = dice.between(0, 2) * head; x < canvas.width() + head; x += head * dice.between(4.2, 5)) {
+        const Colour shirt = colours::fromHex(shirts[dice.pick(shirts.size())]),
+                     skin = colours::fromHex(skins[dice.pick(skins.size())]);
+        fan(canvas, x, head * dice.between(1.9, 2.3), head, mix(night, shirt, 0.82), mix(night, skin, 0.86),
+            colours::fromHex("#1c1418"), armsUp && dice.chance(0.8));
     }
 }
 

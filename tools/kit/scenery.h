@@ -14,6 +14,13 @@ struct Stand {
 };
 void crowd(Canvas& canvas, const Stand& stand, const Colour& night, const Colour& club, Dice& dice);
 
+// One of them; x and y are the head's middle.
+void fan(Canvas& canvas, double x, double y, double head, const Colour& shirt, const Colour& skin,
+    const Colour& hair, bool armsUp);
+
+// One row of them, with gaps through which the next one is seen, as high as the picture.
+void fans(Canvas& canvas, double head, bool armsUp, Dice& dice);
+
 void beam(Canvas& canvas, double x, double y, double lean, double length, double width, const Colour& colour);
 
 // Darkens the corners, so that the eye stays in the middle.

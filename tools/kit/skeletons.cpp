@@ -7,7 +7,7 @@
 
 #include "clubs.h"
 #include "core/json.h"
-#include "poses.h"
+#include "moves.h"
 #include "skeleton_pictures.h"
 #include "style.h"
 #include "swarm.h"
@@ -23,7 +23,7 @@ namespace {
 std::vector<Word> pairs(const std::vector<Word>& words)
 {
     std::vector<Word> result = words;
-    bool named = false;
+    bool named = std::ranges::any_of(result, [](const Word& word) { return word.key == "name"; });
     for (Word& word : result)
         if (word.key.empty() && !named) {
             word.key = "name";
@@ -46,8 +46,10 @@ public:
     {
         for (const Line& part : line.children)
             read(part, -1);
-        for (const Line* const pose : linesOf(line, "pose"))
-            poses.add(*pose, bones);
+        for (const Line* const stance : linesOf(line, "stance"))
+            moves.addStance(*stance);
+        for (const Line* const move : linesOf(line, "move"))
+            readMove(*move);
         for (const Line* const clip : linesOf(line, "clip"))
             readClip(*clip);
         // A picture turns about its joint, which lies on the bone.
@@ -89,9 +91,10 @@ private:
                 order.push_back(*word);
         else if (kind == "look")
             looks[nameIn(line)] = &line;
-        else if (kind != "picture" && kind != "also" && kind != "pose" && kind != "clip")
+        else if (kind != "picture" && kind != "also" && kind != "stance" && kind != "move" && kind != "clip")
             fail(line.place(),
-                "expected picture, also, bone, slot, swarm, order, look, pose or clip, not \"" + kind + '"');
+                "expected picture, also, bone, slot, swarm, order, look, stance, move or clip, not \"" + kind
+                    + '"');
     }
 
     void addBone(const Line& line, int parent)
@@ -99,10 +102,10 @@ private:
         const std::vector<double> at = pairIn(line, "at", 0, 0), scale = pairIn(line, "scale", 1, 1);
         const double turn = pairIn(line, "turn", 0, 0).front();
         const int index = static_cast<int>(bones.size());
-        bones.push_back({nameIn(line), parent, at[0], at[1], turn});
-        const Value bone{{"name", bones.back().name}, {"at", Value::list({at[0], at[1]})}};
+        bones.push_back(nameIn(line));
+        const Value bone{{"name", bones.back()}, {"at", Value::list({at[0], at[1]})}};
         if (parent >= 0)
-            bone.set("parent", bones[static_cast<std::size_t>(parent)].name);
+            bone.set("parent", bones[static_cast<std::size_t>(parent)]);
         if (turn != 0)
             bone.set("rotation", turn);
         if (scale[0] != 1 || scale[1] != 1)
@@ -117,10 +120,9 @@ private:
     {
         if (parent < 0 || findWord(line, "at") || findWord(line, "turn") || findWord(line, "scale")) {
             addBone({line.words, {}}, parent);
-            bones.back().limb = false;
             parent = static_cast<int>(bones.size()) - 1;
         }
-        const Value slot{{"name", nameIn(line)}, {"bone", bones[static_cast<std::size_t>(parent)].name}};
+        const Value slot{{"name", nameIn(line)}, {"bone", bones[static_cast<std::size_t>(parent)]}};
         const std::string shows = textOf(line, "shows", nameIn(line));
         if (shows != "-")
             slot.set("attachment", shows);
@@ -133,46 +135,33 @@ private:
 
     static std::string whiteAt(double percent) { return colours::hex(colours::white.alpha(percent / 100)); }
 
-    bool hasBone(std::string_view bone) const
-    {
-        return std::ranges::find(bones, bone, &FigureBone::name) != bones.end();
-    }
+    bool hasBone(std::string_view bone) const { return std::ranges::find(bones, bone) != bones.end(); }
     bool hasSlot(std::string_view slot) const
     {
         return std::ranges::any_of(slots, [&](const Value& each) { return each["name"].text() == slot; });
     }
 
+    // Seen from each side, a figure wears the pictures of the look with that number.
+    void readMove(const Line& line)
+    {
+        for (const Moves::Clip& clip : moves.clips(line)) {
+            if (const auto look = looks.find(clip.view); look != looks.end())
+                for (const Line& shown : look->second->children)
+                    readShown(shown, clip.data["slots"]);
+            clips.set(clip.name, clip.data);
+        }
+    }
+
     void readClip(const Line& line)
     {
-        std::vector<Poses::Step> steps;
-        const Value events = Value::list(), slotTracks = Value::record();
+        const Value events = Value::list(), boneTracks = Value::record(), slotTracks = Value::record();
         std::vector<const Line*> tracks;
-        for (const Line& part : line.children) {
-            const Word& first = part.words.front();
-            const std::optional<double> time = outline::asNumber(first.text);
-            if (!time) {
-                tracks.push_back(&part);
-                continue;
-            }
-            Poses::Step step{*time, "", false, part.place()};
-            for (auto word = part.words.begin() + 1; word != part.words.end(); ++word)
-                if (word->key == "event")
+        for (const Line& part : line.children)
+            if (const std::optional<double> time = outline::asNumber(part.words.front().text))
+                for (auto word = part.words.begin() + 1; word != part.words.end(); ++word)
                     events.push(Value::list({*time, word->text}));
-                else if (word->text == "evenly")
-                    step.evenly = true;
-                else
-                    step.pose = word->text;
-            if (!step.pose.empty())
-                steps.push_back(std::move(step));
-        }
-        const Value boneTracks = poses.keys(steps, bones);
-        if (const Word* const word = findWord(line, "look")) {
-            const auto look = looks.find(word->text);
-            if (look == looks.end())
-                fail(word->place, "there is no look \"" + word->text + '"');
-            for (const Line& shown : look->second->children)
-                readShown(shown, slotTracks);
-        }
+            else
+                tracks.push_back(&part);
         const Value clip = Value::record();
         for (const Word& word : line.words)
             if (word.key.empty() && &word != &line.words.front())
@@ -301,11 +290,11 @@ private:
     const Line& skeleton;
     SkeletonPictures pictures;
     std::map<std::string, const Line*, std::less<>> looks;
-    std::vector<FigureBone> bones;
+    std::vector<std::string> bones;
     Value boneList = Value::list(), attachments = Value::record(), clips = Value::record();
     std::vector<Value> slots;
     std::vector<Word> order;
-    Poses poses;
+    Moves moves;
 };
 
 }
@@ -323,7 +312,7 @@ std::vector<Product> products(const std::string& assets)
     for (const outline::Source& source : outline::readFolder(assets + "/pictures/style", ".json"))
         style += source.text;
     // A definition may be used in every file.
-    Templates templates(pairs, {"clip", "look"});
+    Templates templates(pairs, {"clip", "look", "move"});
     std::vector<Line> lines;
     for (const outline::Source& source : outline::readFolder(assets + "/skeletons", ".skel"))
         for (Line& line : outline::parse(source.text, source.file))

@@ -79,6 +79,7 @@ namespace kinds {
 std::vector<Kind> controls();
 std::vector<Kind> panels();
 std::vector<Kind> arenas();
+std::vector<Kind> courtyards();
 std::vector<Kind> icons();
 std::vector<Kind> people();
 std::vector<Kind> badges();
