@@ -51,8 +51,8 @@ TEST(Formations, LeadTheAttackersFromStepToStep)
     EXPECT_EQ(play.steps[1].holder, game_config::ID_C);
     EXPECT_TRUE(play.isKeyPlayer(game_config::ID_C));
     EXPECT_FALSE(play.isKeyPlayer(game_config::ID_SF));
-    // The document begins with the power forward; 0.32 half widths in from the right end line.
-    EXPECT_EQ(play.at(1).spots[game_config::ID_C].at, (Vec2{752 - 0.32 * 400, -0.28 * 400}));
+    // The document begins with the power forward; 0.29 half widths in from the right end line.
+    EXPECT_EQ(play.at(1).spots[game_config::ID_C].at, (Vec2{752 - 0.29 * 400, -0.31 * 400}));
     EXPECT_EQ(play.at(3).spots[game_config::ID_C].at, play.at(1).spots[game_config::ID_C].at);
 }
 
