@@ -1,7 +1,6 @@
+// The shops and what belongs to them. Called once, when the game starts.
 #pragma once
 
 namespace shop {
-
-void install(); // at start-up: from then on everybody can open the shops and what belongs to them
-
+void install();
 }

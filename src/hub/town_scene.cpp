@@ -1,6 +1,6 @@
-#include "app/town_scene.h"
+#include "hub/town_scene.h"
 
-#include "app/backdrop.h"
+#include "foundation/backdrop.h"
 #include "core/text.h"
 #include "engine/bars.h"
 #include "engine/button.h"
@@ -61,12 +61,6 @@ TownScene::TownScene()
         if (SceneManager::sendMessage("item.ItemInfoReq"))
             showItems();
     });
-}
-
-void TownScene::updateUI(std::string_view event, const Value&)
-{
-    if (event == "user.UserInfoRes")
-        showUser();
 }
 
 void TownScene::showUser()

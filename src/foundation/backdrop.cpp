@@ -1,4 +1,4 @@
-#include "app/backdrop.h"
+#include "foundation/backdrop.h"
 
 #include <algorithm>
 

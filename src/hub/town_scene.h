@@ -7,7 +7,6 @@
 class TownScene : public BasicScene {
 public:
     TownScene();
-    void updateUI(std::string_view event, const Value& data) override;
 
 private:
     void showUser();

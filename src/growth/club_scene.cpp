@@ -1,6 +1,6 @@
-#include "app/club_scene.h"
+#include "growth/club_scene.h"
 
-#include "app/backdrop.h"
+#include "foundation/backdrop.h"
 #include "core/text.h"
 #include "engine/button.h"
 #include "engine/edit_box.h"

@@ -1,6 +1,6 @@
-#include "app/login_scene.h"
+#include "startup/login_scene.h"
 
-#include "app/backdrop.h"
+#include "foundation/backdrop.h"
 #include "engine/button.h"
 #include "foundation/chosen_server.h"
 #include "foundation/scene_manager.h"

@@ -1,0 +1,6 @@
+// The town. Called once, when the game starts.
+#pragma once
+
+namespace hub {
+void install();
+}
