@@ -1,5 +1,6 @@
 // How long a screen full of list cells takes: copying them from a template, and drawing a frame while the
-// list scrolls.
+// list scrolls. There "CPU" is the game's own share; "Time" also waits until the renderer has finished.
+#include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
 
 #include "core/files.h"
@@ -30,6 +31,7 @@ std::shared_ptr<Widget> makeCell()
     auto cell = std::make_shared<Panel>(cellSize);
     auto& button = cell->make<Button>();
     button.setSize({100, 30});
+    button.setPosition(55, 15);
     button.setText("查看");
     button.onTap([] {});
     for (int i = 0; i < 12; ++i) {
@@ -49,7 +51,7 @@ std::shared_ptr<Widget> makeCell()
 struct Stage {
     Stage()
     {
-        files::start(PROJECT_DIR "/assets", BUILD_DIR "/bench");
+        files::start(BUILD_DIR "/kit", BUILD_DIR "/bench");
         stage::open({.headless = true});
         scene = std::make_shared<Scene>();
         stage::replace(scene);
@@ -96,6 +98,7 @@ void scrollCells(benchmark::State& state)
     for (auto _ : state) {
         list.jumpTo({.x = {}, .y = percent = percent < 100 ? percent + 0.5 : 0});
         stage::frame();
+        glFinish();
     }
 }
 BENCHMARK(scrollCells)->Unit(benchmark::kMillisecond);

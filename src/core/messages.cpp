@@ -1,20 +1,24 @@
 #include "core/messages.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdint>
 #include <limits>
 #include <map>
 #include <memory>
+#include <span>
 #include <stdexcept>
 #include <vector>
 
+#include <google/protobuf/arena.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>
 #include <google/protobuf/descriptor_database.h>
 #include <google/protobuf/dynamic_message.h>
 
 #include "core/log.h"
+#include "core/value_parts.h"
 
 namespace messages {
 
@@ -208,15 +212,73 @@ Value eightBytes(std::uint64_t number)
     return std::string_view(bytes, sizeof bytes);
 }
 
-Value recordOf(const pb::Message& message);
+// Reads one message with all that lies in it. Records with the same fields share their names: a list holds
+// hundreds of them.
+class Reader {
+public:
+    Reader() = default;
+    Reader(const Reader&) = delete;
+    Reader& operator=(const Reader&) = delete;
+    ~Reader()
+    {
+        for (const auto& [set, keys] : known)
+            ValueBuilder::release(keys);
+    }
 
-constexpr int single = -1;
+    Value record(const pb::Message& message)
+    {
+        const std::size_t first = items.size();
+        const pb::Descriptor& description = *message.GetDescriptor();
+        for (int n = 0; n < description.field_count(); ++n) {
+            const Field& field = *description.field(n);
+            if (!field.is_repeated() && !message.GetReflection()->HasField(message, &field))
+                continue;
+            Value value = field.is_repeated() ? list(message, field) : single(message, field);
+            items.push_back(std::move(value));
+            fields.push_back(&field);
+        }
+        const Value record
+            = ValueBuilder::record(names(std::span(fields).subspan(first)), std::span(items).subspan(first));
+        items.resize(first);
+        fields.resize(first);
+        return record;
+    }
 
-// One field, or one item of a repeated field.
-Value valueOf(const pb::Message& message, const Field& field, int item = single)
+private:
+    static constexpr int whole = -1;
+
+    // One field, or one item of a repeated field.
+    Value single(const pb::Message& message, const Field& field, int item = whole);
+    Value list(const pb::Message& message, const Field& field);
+
+    ValueBuilder::Keys& names(std::span<const Field* const> set)
+    {
+        const auto found = known.find(set);
+        if (found != known.end())
+            return *found->second;
+        auto* const keys = new ValueBuilder::Keys;
+        known.emplace(std::vector(set.begin(), set.end()), keys);
+        for (const Field* field : set)
+            keys->add(field->name());
+        return *keys;
+    }
+
+    struct ByFields {
+        using is_transparent = void;
+        bool operator()(const auto& a, const auto& b) const
+        {
+            return std::ranges::lexicographical_compare(a, b);
+        }
+    };
+    std::map<std::vector<const Field*>, ValueBuilder::Keys*, ByFields> known;
+    std::vector<Value> items; // of the records being read, the outermost first
+    std::vector<const Field*> fields;
+};
+
+Value Reader::single(const pb::Message& message, const Field& field, int item)
 {
     const pb::Reflection& access = *message.GetReflection();
-    const bool one = item == single;
+    const bool one = item == whole;
     std::string scratch;
     switch (field.cpp_type()) {
     case Field::CPPTYPE_INT32:
@@ -242,33 +304,19 @@ Value valueOf(const pb::Message& message, const Field& field, int item = single)
         return one ? access.GetStringReference(message, &field, &scratch)
                    : access.GetRepeatedStringReference(message, &field, item, &scratch);
     case Field::CPPTYPE_MESSAGE:
-        return recordOf(
+        return record(
             one ? access.GetMessage(message, &field) : access.GetRepeatedMessage(message, &field, item));
     }
     return {};
 }
 
-Value listOf(const pb::Message& message, const Field& field)
+Value Reader::list(const pb::Message& message, const Field& field)
 {
-    Value items = Value::list();
+    const Value list = Value::list();
     const int count = message.GetReflection()->FieldSize(message, &field);
     for (int item = 0; item < count; ++item)
-        items.push(valueOf(message, field, item));
-    return items;
-}
-
-Value recordOf(const pb::Message& message)
-{
-    Value record = Value::record();
-    const pb::Descriptor& description = *message.GetDescriptor();
-    for (int n = 0; n < description.field_count(); ++n) {
-        const Field& field = *description.field(n);
-        if (field.is_repeated())
-            record.set(field.name(), listOf(message, field));
-        else if (message.GetReflection()->HasField(message, &field))
-            record.set(field.name(), valueOf(message, field));
-    }
-    return record;
+        list.push(single(message, field, item));
+    return list;
 }
 
 }
@@ -350,11 +398,12 @@ std::optional<Value> Catalogue::decode(std::string_view name, std::string_view b
     const pb::Message* known = files->prototype(name);
     if (!known)
         return std::nullopt;
-    const std::unique_ptr<pb::Message> message(known->New());
+    pb::Arena memory; // for all parts at once
+    pb::Message* const message = known->New(&memory);
     if (!message->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))
         || !message->IsInitialized())
         return std::nullopt;
-    return recordOf(*message);
+    return Reader().record(*message);
 }
 
 namespace {

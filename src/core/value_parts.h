@@ -1,4 +1,4 @@
-// What lists and records are made of inside. Only value.cpp and json.cpp look in here.
+// What lists and records are made of inside. Only value.cpp and those who build values in bulk look in here.
 #pragma once
 
 #include <bit>

@@ -1,9 +1,12 @@
-// Collects quads of one look, until something else is to be drawn; then OpenGL gets them in one call. Only
-// the drawing modules include this.
+// Collects what is to be drawn and hands it to OpenGL in as few calls as possible: a shape joins an earlier
+// call for its look, unless it would come to lie below something that was drawn in between. Only the drawing
+// modules include this.
 #pragma once
 
 #include <array>
 #include <cstdint>
+#include <memory>
+#include <span>
 #include <vector>
 
 #include "engine/graphics.h"
@@ -18,60 +21,58 @@ class Batch {
 public:
     static constexpr std::size_t mostVertices = 65536; // what 16-bit indices reach
 
-    Batch();
-
     struct Kind {
         GLuint texture = 0, second = 0;
         const Program* program = nullptr;
         Blend blend = Blend::normal;
+        bool unscaled = false; // texels fall on pixels, so that nothing is to be smoothed
         friend bool operator==(const Kind&, const Kind&) = default;
     };
 
-    // Room for so many more corners and indices of that kind.
-    void begin(const Kind& wanted, std::size_t corners, std::size_t order)
+    Batch();
+
+    // The corners of the next shape, at most `mostVertices`: the caller's to fill in.
+    BatchVertex* corners(std::size_t count)
     {
-        if (kind != wanted || vertexCount + corners > vertices.size()
-            || indexCount + order > indices.size()) {
+        if (vertexCount + count > vertices.size())
             flush();
-            kind = wanted;
-        }
+        return vertices.data() + vertexCount;
     }
+    // Draws them as triangles; the order counts from their first one. They cover nothing outside the area.
+    void draw(const Kind& kind, const Rect& area, std::size_t count, std::span<const std::uint16_t> order);
 
-    void add(const BatchVertex& vertex) { vertices[vertexCount++] = vertex; }
-    void index(std::size_t vertex) { indices[indexCount++] = std::uint16_t(vertex); }
-    std::size_t size() const { return vertexCount; }
-    // The corners are the caller's to fill in: upper left and right, lower left and right.
-    BatchVertex* addQuad()
-    {
-        const std::size_t first = vertexCount;
-        std::uint16_t* const order = &indices[indexCount];
-        order[0] = std::uint16_t(first);
-        order[1] = order[3] = std::uint16_t(first + 1);
-        order[2] = order[4] = std::uint16_t(first + 2);
-        order[5] = std::uint16_t(first + 3);
-        vertexCount += 4;
-        indexCount += 6;
-        return &vertices[first];
-    }
-
-    void finishWith(GLuint texture)
-    {
-        if (texture == kind.texture || texture == kind.second)
-            flush();
-    }
-
-    void setProjection(const std::array<GLfloat, 16>& matrix) { projection = matrix; }
+    void finishWith(GLuint texture);
+    void setProjection(const std::array<GLfloat, 16>& matrix, Size area);
     void flush();
-    void forget() { indexCount = vertexCount = 0; } // undrawn
+    void forget(); // undrawn
 
 private:
+    // The target is parted into so many fields, to tell roughly which shapes may overlap.
+    static constexpr std::size_t columnCount = 64, rowCount = 128;
+    struct Fields {
+        std::uint64_t columns; // a bit for each
+        std::size_t firstRow, lastRow;
+    };
+    struct Call {
+        Kind kind;
+        std::vector<std::uint16_t> order;
+        std::array<std::uint64_t, rowCount> drawn; // the fields that it covers
+
+        bool covers(const Fields& fields) const;
+    };
+
     void prepareContext();
+    Fields fieldsOf(const Rect& area) const;
+    Call& callFor(const Kind& kind, const Fields& fields);
+    void upload();
 
     std::vector<BatchVertex> vertices;
-    std::vector<std::uint16_t> indices;
-    std::size_t vertexCount = 0, indexCount = 0;
-    Kind kind;
+    std::size_t vertexCount = 0;
+    std::vector<std::unique_ptr<Call>> calls; // those in use come first; the others keep their memory
+    std::size_t callCount = 0;
+    std::vector<std::uint16_t> order; // of all calls
     std::array<GLfloat, 16> projection{};
+    Vec2 fieldsPerPoint;
     std::array<GLuint, 2> buffers{};
     int preparedIn = 0;
 };

@@ -17,6 +17,13 @@ Rect Rect::common(const Rect& other) const
     return {from, {std::max(0.0, to.x - from.x), std::max(0.0, to.y - from.y)}};
 }
 
+Rect Rect::around(const Rect& other) const
+{
+    const Vec2 from{std::min(left(), other.left()), std::min(bottom(), other.bottom())};
+    const Vec2 to{std::max(right(), other.right()), std::max(top(), other.top())};
+    return {from, {to.x - from.x, to.y - from.y}};
+}
+
 Polygon Rect::corners() const
 {
     return {origin, {right(), bottom()}, {right(), top()}, {left(), top()}};

@@ -34,6 +34,7 @@ struct Rect {
     bool contains(Vec2 p) const { return p.x >= left() && p.x <= right() && p.y >= bottom() && p.y <= top(); }
     bool intersects(const Rect& other) const;
     Rect common(const Rect& other) const; // what lies in both; 0 wide or high when nothing does
+    Rect around(const Rect& other) const; // the smallest that holds both
     Polygon corners() const;
     friend bool operator==(const Rect&, const Rect&) = default;
 };
@@ -50,6 +51,7 @@ struct Transform {
     // Stretches, then turns counter-clockwise, then moves.
     static Transform placing(Vec2 at, double degrees, Vec2 scale);
     Transform shifted(Vec2 way) const; // moves by that much in its own space first
+    Transform movedBy(Vec2 way) const { return {a, b, c, d, tx + way.x, ty + way.y}; } // and afterwards
 
     Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
     bool flat() const { return a * d == b * c; } // nothing is left to be seen

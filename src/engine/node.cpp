@@ -23,6 +23,8 @@ template <class Kind> bool set(Kind& field, const Kind& value)
     return true;
 }
 
+constexpr Rect everywhere{{-1e9, -1e9}, {2e9, 2e9}};
+
 double radians(double degrees)
 {
     return degrees * std::numbers::pi / 180;
@@ -38,12 +40,11 @@ Node::Node()
 Node::~Node()
 {
     --liveNodes;
-    if (moving)
-        StageAccess::unlistMoving(*this);
-    if (hasTimers)
-        timers::cancelAll(*this);
+    StageAccess::unlistMoving(*this);
+    timers::cancelAll(*this);
     for (const auto& child : below)
-        child->above = nullptr;
+        if (child)
+            child->above = nullptr;
 }
 
 int StageAccess::countNodes()
@@ -53,6 +54,9 @@ int StageAccess::countNodes()
 
 void Node::changed() const
 {
+    // A node knows its reach only while all below it know theirs.
+    for (const Node* node = this; node && node->reach; node = node->above)
+        node->reach.reset();
     stage::invalidate();
 }
 
@@ -142,7 +146,7 @@ void Node::passTint(bool on)
 void Node::setSubtreeOpacity(int opacity)
 {
     setOpacity(opacity);
-    for (const auto& child : below)
+    for (const auto& child : children())
         child->setSubtreeOpacity(opacity);
 }
 
@@ -186,11 +190,21 @@ Value& Node::values()
 
 const std::vector<std::shared_ptr<Node>>& Node::children() const
 {
+    if (gaps > 0 || unsorted)
+        tidyChildren();
+    return below;
+}
+
+void Node::tidyChildren() const
+{
+    if (std::exchange(gaps, 0) > 0)
+        std::erase(below, nullptr);
     if (std::exchange(unsorted, false))
         std::ranges::sort(below, [](const auto& a, const auto& b) {
             return a->looks.z != b->looks.z ? a->looks.z < b->looks.z : a->arrival < b->arrival;
         });
-    return below;
+    for (std::uint32_t n = 0; n < below.size(); ++n)
+        below[n]->seat = n;
 }
 
 void Node::setZ(int order)
@@ -236,27 +250,34 @@ void Node::adopt(std::shared_ptr<Node> child)
     Node& added = *child;
     added.above = this;
     added.arrival = ++arrivals;
-    unsorted = unsorted || (!below.empty() && below.back()->looks.z > added.looks.z);
+    const bool follows = below.empty() || (below.back() && below.back()->looks.z <= added.looks.z);
+    unsorted = unsorted || !follows;
+    added.seat = std::uint32_t(below.size());
     below.push_back(std::move(child));
     changed();
     if (live)
         StageAccess::enter(added);
 }
 
+bool Node::isParentOf(const Node& child) const
+{
+    return child.seat < below.size() && below[child.seat].get() == &child;
+}
+
 // The child keeps its parent until it has left: handlers of its exit may still ask for it. By then it is
 // no child any more, so that they may remove it again without harm.
 void Node::release(Node& child, bool cleanUp)
 {
-    const auto place = std::ranges::find(below, &child, &std::shared_ptr<Node>::get);
-    if (place == below.end())
+    if (!isParentOf(child))
         return;
-    const std::shared_ptr<Node> leaving = *place;
+    const std::shared_ptr<Node> leaving = below[child.seat];
     if (cleanUp)
         touches::cancelWithin(child);
-    const auto still = std::ranges::find(below, leaving); // a cancelled touch may have changed the tree
-    if (still == below.end())
+    if (!isParentOf(child)) // a cancelled touch may have changed the tree
         return;
-    below.erase(still);
+    below[child.seat].reset();
+    if (++gaps > below.size() / 2) // however many leave, each costs the same
+        tidyChildren();
     changed();
     stage::keepUntilFrameEnds(leaving);
     const std::uint32_t visit = child.arrival;
@@ -389,12 +410,8 @@ double Node::wholeTilt() const
 Transform Node::toScreen() const
 {
     Transform place = toParent();
-    for (const Node* node = above; node; node = node->above) {
-        const Vec2 offset = node->innerOffset();
-        place.tx += offset.x;
-        place.ty += offset.y;
-        place = node->toParent() * place;
-    }
+    for (const Node* node = above; node; node = node->above)
+        place = node->toParent() * place.movedBy(node->innerOffset());
     return place;
 }
 
@@ -406,6 +423,30 @@ Vec2 Node::screenPoint(Vec2 own) const
 Vec2 Node::ownPoint(Vec2 screen) const
 {
     return toScreen().inverted().apply(screen);
+}
+
+// Some pictures reach beyond their node's area, outlines and shadows do, but none by more than that area's
+// own size. A node without a size may draw anywhere.
+Rect Node::pictureArea() const
+{
+    const Size size = looks.size;
+    return size.width > 0 && size.height > 0
+        ? Rect{{-size.width, -size.height}, {3 * size.width, 3 * size.height}}
+        : everywhere;
+}
+
+const Rect& Node::subtreeArea() const
+{
+    if (reach)
+        return *reach;
+    Rect area = pictureArea();
+    for (const auto& child : children()) {
+        const Transform place = child->toParent().movedBy(innerOffset());
+        const Rect& inChild = child->subtreeArea();
+        // How much of a tilted one is seen also depends on this node's parents.
+        area = area.around(child->looks.tilt == 0 ? place.bounds(inChild) : everywhere);
+    }
+    return reach.emplace(area);
 }
 
 Rect Node::box() const

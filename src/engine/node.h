@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -80,7 +81,8 @@ public:
 
     // --- tree
     Node* parent() const { return above; }
-    const std::vector<std::shared_ptr<Node>>& children() const; // in drawing order
+    // In drawing order. The list is good until a child comes or goes: copy it to remove some on the way.
+    const std::vector<std::shared_ptr<Node>>& children() const;
     int z() const { return looks.z; }
     void setZ(int order);
     // Without z and tag the child keeps its own. One that stands elsewhere moves here with all it has. Adding
@@ -150,6 +152,10 @@ public:
     // False where this node clips its subtree away.
     virtual bool shows(Vec2 /*ownPoint*/) const { return true; }
     virtual bool takesTouches() const { return true; } // false: the whole subtree is out of reach
+    // Where something may be drawn, in the node's own space. Its own picture reaches no further out than the
+    // node is large, but anywhere when it has no size.
+    Rect pictureArea() const;
+    const Rect& subtreeArea() const;
     // Deep, as it stands; handlers, actions, timers and free values are not copied.
     virtual std::shared_ptr<Node> copy() const;
     virtual bool copiesWithParent() const { return false; } // widgets and labels answer true
@@ -184,20 +190,25 @@ private:
     Node& keepStandIn(std::shared_ptr<Node> node) const;
     Life& ownLife() const;
     void adopt(std::shared_ptr<Node> child);
+    bool isParentOf(const Node& child) const;
     void release(Node& child, bool cleanUp);
+    void tidyChildren() const;
     double wholeTilt() const;
     Node* childNamed(std::string_view name) const;
     Node* findBelow(std::string_view name) const;
 
     Looks looks;
     Node* above = nullptr;
-    mutable std::vector<std::shared_ptr<Node>> below;
+    mutable std::vector<std::shared_ptr<Node>> below; // who goes leaves a gap, until `children` is asked
     mutable std::unique_ptr<Life> life;
-    std::uint32_t arrival = 0;          // among its siblings: equal z orders are drawn in order of adding
+    std::uint32_t arrival = 0; // among its siblings: equal z orders are drawn in order of adding
+    std::uint32_t seat = 0;    // in the parent's `below`
+    mutable std::uint32_t gaps = 0;
     mutable bool unsorted = false;      // a child's z order has changed since `below` was last sorted
     bool live = false, entered = false; // the tree is on stage; `onEnter` has been called
-    bool hasTimers = false;
-    bool animated = false, moving = false; // runs `animate`; stands in the stage's list of what moves
+    bool animated = false;              // runs `animate`
+    std::uint32_t moving = 0;           // its place in the stage's list of what moves, counted from 1
+    mutable std::optional<Rect> reach;  // the subtree's area, until something in there changes
 };
 
 // Adds a node at the middle of another one, moved from there, and answers it. Adding none does nothing.

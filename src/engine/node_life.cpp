@@ -68,9 +68,7 @@ void StageAccess::exit(Node& node)
 
 void StageAccess::cleanUp(Node& node)
 {
-    if (node.hasTimers)
-        timers::cancelAll(node);
-    node.hasTimers = false;
+    timers::cancelAll(node);
     node.stopActions();
     node.stopListening();
     errors::guard("clean-up", [&] { node.onCleanup(); });
@@ -82,15 +80,16 @@ void StageAccess::cleanUp(Node& node)
 
 void StageAccess::listMoving(Node& node)
 {
-    if (std::exchange(node.moving, true))
+    if (node.moving > 0)
         return;
     movingNodes.push_back(&node);
+    node.moving = std::uint32_t(movingNodes.size());
 }
 
 void StageAccess::unlistMoving(Node& node)
 {
-    if (std::exchange(node.moving, false))
-        *std::ranges::find(movingNodes, &node) = nullptr;
+    if (node.moving > 0)
+        movingNodes[std::exchange(node.moving, 0) - 1] = nullptr;
 }
 
 void StageAccess::move(double step)
@@ -102,10 +101,12 @@ void StageAccess::move(double step)
     for (std::size_t i = 0; i < count; ++i)
         if (Node* node = movingNodes[i]; node && node->animated && stage::timeRunsFor(*node))
             errors::guard("animation", [&] { node->animate(step); });
-    for (Node*& node : movingNodes)
-        if (node && !node->animated && (!node->life || node->life->actions.empty())) {
-            node->moving = false;
-            node = nullptr;
-        }
-    std::erase(movingNodes, nullptr);
+    std::erase_if(movingNodes, [](Node* node) {
+        const bool rests = node && !node->animated && (!node->life || node->life->actions.empty());
+        if (rests)
+            node->moving = 0;
+        return !node || rests;
+    });
+    for (std::uint32_t n = 0; n < movingNodes.size(); ++n)
+        movingNodes[n]->moving = n + 1;
 }

@@ -14,15 +14,9 @@ Colour product(Colour a, Colour b)
     return {part(a.red, b.red), part(a.green, b.green), part(a.blue, b.blue)};
 }
 
-// Pictures out of view are left out. Some reach beyond their node's area, outlines and shadows do, but none
-// by more than that area's own size.
-bool inView(const Node& node, const Painter& painter)
+bool inView(const Rect& area, const Painter& painter)
 {
-    const Size size = node.size();
-    if (size.width <= 0 || size.height <= 0)
-        return true;
-    const Rect reach{{-size.width, -size.height}, {3 * size.width, 3 * size.height}};
-    return painter.look().place.bounds(reach).intersects(painter.visibleArea());
+    return painter.look().place.bounds(area).intersects(painter.visibleArea());
 }
 
 // Mirrored inside the node's area, its own picture only.
@@ -44,6 +38,9 @@ void painting::paint(Node& node, Painter& painter, const Transform& parent, Colo
     const Look look{parent * node.toParent(), product(tint, node.tint()), product(opacity, node.opacity()),
         node.blend(), node.program().get(), node.secondTexture().get()};
     painter.setLook(look);
+    const bool seen = inView(node.pictureArea(), painter);
+    if (!seen && !inView(node.subtreeArea(), painter)) // as most cells of a long list
+        return;
     node.beforeChildren(painter);
 
     const Transform inner = look.place.shifted(node.innerOffset());
@@ -54,7 +51,7 @@ void painting::paint(Node& node, Painter& painter, const Transform& parent, Colo
     for (; next < children.size() && children[next]->z() < 0; ++next)
         paint(*children[next], painter, inner, innerTint, innerOpacity);
     painter.setLook(flipped(node, look));
-    if (inView(node, painter))
+    if (seen)
         node.draw(painter);
     for (; next < children.size(); ++next)
         paint(*children[next], painter, inner, innerTint, innerOpacity);

@@ -24,14 +24,14 @@ std::array<std::uint8_t, 4> premultiplied(Colour tint, unsigned alpha)
     return {times(tint.red, alpha), times(tint.green, alpha), times(tint.blue, alpha), std::uint8_t(alpha)};
 }
 
-Rect boundsOf(const Polygon& shape)
+template <class Points> Rect boundsOf(const Points& points)
 {
-    if (shape.empty())
+    if (points.empty())
         return {};
-    Vec2 low = shape.front(), high = low;
-    for (const Vec2 p : shape) {
-        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+    Vec2 low{points.front().x, points.front().y}, high = low;
+    for (const auto& p : points) {
+        low = {std::min<double>(low.x, p.x), std::min<double>(low.y, p.y)};
+        high = {std::max<double>(high.x, p.x), std::max<double>(high.y, p.y)};
     }
     return {low, {high.x - low.x, high.y - low.y}};
 }
@@ -64,12 +64,40 @@ Quad quadOf(const Picture& picture, const Rect& area, const Transform& place)
         {place.a * halfX, place.b * halfX}, {place.c * halfY, place.d * halfY}};
 }
 
-bool isSeen(const Quad& quad, const Rect& visible)
+Rect boundsOf(const Quad& quad)
 {
-    const double reachX = std::abs(quad.right.x) + std::abs(quad.up.x);
-    const double reachY = std::abs(quad.right.y) + std::abs(quad.up.y);
-    return quad.centre.x + reachX > visible.left() && quad.centre.x - reachX < visible.right()
-        && quad.centre.y + reachY > visible.bottom() && quad.centre.y - reachY < visible.top();
+    const Vec2 reach{
+        std::abs(quad.right.x) + std::abs(quad.up.x), std::abs(quad.right.y) + std::abs(quad.up.y)};
+    return {quad.centre - reach, {2 * reach.x, 2 * reach.y}};
+}
+
+// Whether each texel fills one pixel.
+bool fallsOnPixels(const Quad& quad, const Picture& picture, double density)
+{
+    const auto same = [](double a, double b) { return std::abs(a - b) < 1e-3; };
+    const auto whole = [same](Vec2 point) {
+        return same(point.x, std::round(point.x)) && same(point.y, std::round(point.y));
+    };
+    const Rect area = boundsOf(quad), texels = picture.texels;
+    const Size size = picture.rotated ? Size{texels.size.height, texels.size.width} : texels.size;
+    return quad.right.y == 0 && quad.up.x == 0 && whole(area.origin * density) && whole(texels.origin)
+        && same(area.size.width * density, size.width) && same(area.size.height * density, size.height);
+}
+
+bool isSeen(const Rect& area, const Rect& visible)
+{
+    return area.right() > visible.left() && area.left() < visible.right() && area.top() > visible.bottom()
+        && area.bottom() < visible.top();
+}
+
+// A fan around the first corner of a convex shape.
+std::span<const std::uint16_t> fanOrder(std::size_t corners)
+{
+    static std::vector<std::uint16_t> order;
+    for (std::size_t next = order.size() / 3 + 2; next < corners; ++next)
+        for (const std::size_t corner : {std::size_t(0), next - 1, next})
+            order.push_back(std::uint16_t(corner));
+    return std::span(order).first((corners - 2) * 3);
 }
 
 class GlPainter final : public Painter {
@@ -97,6 +125,8 @@ private:
     {
         return {texture.id(), current.second ? current.second->id() : 0, current.program, current.blend};
     }
+    // As layers are that only take touches. What a program makes of it is its own affair.
+    bool isClear() const { return current.opacity == 0 && !current.program; }
     // A colour under the node's tint and opacity.
     std::array<std::uint8_t, 4> shaded(Colour colour, unsigned alpha) const
     {
@@ -134,7 +164,8 @@ void GlPainter::resume()
 {
     const auto width = GLfloat(target.area.width), height = GLfloat(target.area.height);
     const GLfloat up = target.rowsFromTop ? -1 : 1;
-    batch().setProjection({2 / width, 0, 0, 0, 0, up * 2 / height, 0, 0, 0, 0, 1, 0, -1, -up, 0, 1});
+    batch().setProjection(
+        {2 / width, 0, 0, 0, 0, up * 2 / height, 0, 0, 0, 0, 1, 0, -1, -up, 0, 1}, target.area);
     glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
     glViewport(target.x, target.y, target.width, target.height);
     applyClip();
@@ -146,14 +177,16 @@ void GlPainter::clear()
     glStencilMask(0xff);
     glClearColor(0, 0, 0, target.framebuffer == 0 ? 1 : 0);
     glClearStencil(0);
-    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    // The depth isn't used, but cleared together with the stencil it takes less time.
+    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     applyClip();
 }
 
 void GlPainter::picture(const Picture& picture, const Rect& area)
 {
     const Quad quad = quadOf(picture, area, current.place);
-    if (!isSeen(quad, clips.back().visible))
+    const Rect bounds = boundsOf(quad);
+    if (isClear() || !isSeen(bounds, clips.back().visible))
         return;
     const Size whole = picture.texture->size();
     const auto left = float(picture.texels.left() / whole.width),
@@ -162,8 +195,9 @@ void GlPainter::picture(const Picture& picture, const Rect& area)
                last = float(picture.texels.top() / whole.height);
     const std::array<std::uint8_t, 4> colour = premultiplied(current.tint, unsigned(current.opacity));
 
-    batch().begin(kind(*picture.texture), 4, 6);
-    BatchVertex* corner = batch().addQuad();
+    Batch::Kind looks = kind(*picture.texture);
+    looks.unscaled = !looks.program && fallsOnPixels(quad, picture, density);
+    BatchVertex* corner = batch().corners(4);
     const auto put = [&](double sideways, double upwards, float u, float v) {
         corner->x = float(quad.centre.x + sideways * quad.right.x + upwards * quad.up.x);
         corner->y = float(quad.centre.y + sideways * quad.right.y + upwards * quad.up.y);
@@ -180,28 +214,31 @@ void GlPainter::picture(const Picture& picture, const Rect& area)
     put(1, 1, right, turned ? last : first);
     put(-1, -1, left, turned ? first : last);
     put(1, -1, turned ? left : right, last);
+    static constexpr std::array<std::uint16_t, 6> order{0, 1, 2, 1, 2, 3};
+    batch().draw(looks, bounds, 4, order);
 }
 
 void GlPainter::triangles(
     const Texture& texture, std::span<const Vertex> corners, std::span<const std::uint16_t> order)
 {
-    if (corners.size() > Batch::mostVertices || order.size() > Batch::mostVertices * 3)
+    if (isClear() || corners.size() > Batch::mostVertices)
         return;
-    batch().begin(kind(texture), corners.size(), order.size());
-    const std::size_t first = batch().size();
+    const Batch::Kind looks = kind(texture);
+    const std::span placed(batch().corners(corners.size()), corners.size());
     const auto part = [](float share) { return std::uint16_t(std::clamp(share, 0.0f, 1.0f) * 65535); };
-    for (const Vertex& corner : corners) {
+    std::ranges::transform(corners, placed.begin(), [&](const Vertex& corner) -> BatchVertex {
         const Vec2 point = current.place.apply({corner.x, corner.y});
-        batch().add({float(point.x), float(point.y), corner.u, corner.v,
-            shaded({corner.red, corner.green, corner.blue}, corner.alpha), part(corner.u), part(corner.v)});
-    }
-    for (const std::uint16_t corner : order)
-        batch().index(first + corner);
+        return {float(point.x), float(point.y), corner.u, corner.v,
+            shaded({corner.red, corner.green, corner.blue}, corner.alpha), part(corner.u), part(corner.v)};
+    });
+    if (const Rect bounds = boundsOf(placed); isSeen(bounds, clips.back().visible))
+        batch().draw(looks, bounds, corners.size(), order);
 }
 
 void GlPainter::fill(const Polygon& shape, Colour colour, int opacity)
 {
-    addFan(kind(white()), shape, current.place, shaded(colour, unsigned(std::clamp(opacity, 0, 255))));
+    if (!isClear())
+        addFan(kind(white()), shape, current.place, shaded(colour, unsigned(std::clamp(opacity, 0, 255))));
 }
 
 void GlPainter::addFan(const Batch::Kind& kind, std::span<const Vec2> shape, const Transform& place,
@@ -209,17 +246,12 @@ void GlPainter::addFan(const Batch::Kind& kind, std::span<const Vec2> shape, con
 {
     if (shape.size() < 3 || shape.size() > Batch::mostVertices)
         return;
-    batch().begin(kind, shape.size(), (shape.size() - 2) * 3);
-    const std::size_t first = batch().size();
-    for (const Vec2 corner : shape) {
+    const std::span placed(batch().corners(shape.size()), shape.size());
+    std::ranges::transform(shape, placed.begin(), [&](Vec2 corner) -> BatchVertex {
         const Vec2 point = place.apply(corner);
-        batch().add({float(point.x), float(point.y), 0.5f, 0.5f, colour, 0, 0});
-    }
-    for (std::size_t corner = 2; corner < shape.size(); ++corner) {
-        batch().index(first);
-        batch().index(first + corner - 1);
-        batch().index(first + corner);
-    }
+        return {float(point.x), float(point.y), 0.5f, 0.5f, colour, 0, 0};
+    });
+    batch().draw(kind, boundsOf(placed), shape.size(), fanOrder(shape.size()));
 }
 
 // --- clipping: upright rectangles by the scissor test, everything else in the stencil. A pixel there

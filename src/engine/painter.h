@@ -1,5 +1,5 @@
 // Turns what nodes draw into as few OpenGL calls as possible: quads that share texture, program and
-// blend factors go out together, in drawing order.
+// blend factors go out together, unless something between them would come to lie wrongly.
 #pragma once
 
 #include <cstdint>

@@ -3,8 +3,6 @@
 #include <map>
 #include <stdexcept>
 
-#include <SDL.h>
-
 #include "core/files.h"
 #include "core/log.h"
 #include "engine/graphics.h"
@@ -105,8 +103,10 @@ public:
     {
         vertexFile = vertex;
         fragmentFile = fragment;
-        builtIn = 0;
+        forget();
     }
+
+    void forget() { builtIn = 0; } // it is built again when next used
 
     graphics::Uniforms use()
     {
@@ -116,6 +116,7 @@ public:
         return uniforms;
     }
 
+private:
     void build()
     {
         if (id != 0 && idIn == graphics::generation())
@@ -130,7 +131,6 @@ public:
         glUniform1i(glGetUniformLocation(id, "second"), 1);
     }
 
-private:
     // 0 when that can't be done, with a log line.
     GLuint buildFromFiles() const
     {
@@ -191,8 +191,6 @@ std::shared_ptr<Program> add(
     if (!entry)
         entry = std::make_shared<GlProgram>(name);
     entry->setFiles(vertexFile, fragmentFile);
-    if (SDL_GL_GetCurrentContext())
-        entry->build();
     return entry;
 }
 
@@ -210,10 +208,8 @@ bool contextWasRecreated()
 void rebuild()
 {
     recreated = false;
-    if (!SDL_GL_GetCurrentContext())
-        return; // they are built when first used
     for (const auto& [name, program] : registry())
-        program->build();
+        program->forget();
 }
 
 }

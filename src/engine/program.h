@@ -1,4 +1,5 @@
-// Shader programs by name. A program keeps its identity when the graphics context is recreated.
+// Shader programs by name. Each is built when something is first drawn with it, and keeps its identity when
+// the graphics context is recreated.
 #pragma once
 
 #include <memory>

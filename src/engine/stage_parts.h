@@ -22,11 +22,13 @@ struct Node::Life {
     std::vector<std::shared_ptr<Acting>> actions; // oldest first
     std::vector<std::shared_ptr<TouchListener>> listeners;
     std::vector<std::shared_ptr<Node>> standIns;
+    std::shared_ptr<const Node*> timerOwner; // by which its timers know the node, until it cancels them
     Value values;
 };
 
 struct StageAccess {
     static Node::Life* life(const Node& node) { return node.life.get(); }
+    static Node::Life& ownLife(const Node& node) { return node.ownLife(); }
     static bool isWithin(const Node& node, const Node& tree); // the tree's root counts
 
     // The tree comes on stage or leaves it.

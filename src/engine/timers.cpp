@@ -9,8 +9,10 @@
 #include "engine/stage_parts.h"
 
 struct TimerHandle::Entry {
+    using Owner = std::shared_ptr<const Node*>; // it points to none when the node has cancelled its timers
+
     TickCallback callback;
-    const Node* owner = nullptr; // none: always runs
+    Owner owner; // none: always runs
     int priority = 0;
     bool repeats = true;
     double interval = 0;
@@ -19,11 +21,14 @@ struct TimerHandle::Entry {
     double lastCall = clocks::monotonic();
     unsigned long born = stage::frameNumber();
     bool cancelled = false;
+
+    bool over() const { return cancelled || (owner && !*owner); }
 };
 
 namespace {
 
 using EntryPtr = std::shared_ptr<TimerHandle::Entry>;
+using Owner = TimerHandle::Entry::Owner;
 
 struct State {
     std::vector<EntryPtr> updates; // by priority, then in order of adding
@@ -41,8 +46,8 @@ State& state()
 
 bool runs(const TimerHandle::Entry& entry)
 {
-    return !entry.cancelled && entry.born != stage::frameNumber()
-        && (!entry.owner || stage::timeRunsFor(*entry.owner));
+    return !entry.over() && entry.born != stage::frameNumber()
+        && (!entry.owner || stage::timeRunsFor(**entry.owner));
 }
 
 void call(TimerHandle::Entry& entry, std::string_view kind)
@@ -63,20 +68,28 @@ double nextDue(const TimerHandle::Entry& entry)
     return entry.left + entry.interval * (missed + 1);
 }
 
-TimerHandle addTimer(const Node* owner, double seconds, bool repeats, TickCallback&& callback)
+Owner ownerOf(const Node& node)
+{
+    Owner& owner = StageAccess::ownLife(node).timerOwner;
+    if (!owner)
+        owner = std::make_shared<const Node*>(&node);
+    return owner;
+}
+
+TimerHandle addTimer(Owner owner, double seconds, bool repeats, TickCallback&& callback)
 {
     auto entry = std::make_shared<TimerHandle::Entry>(std::move(callback));
-    entry->owner = owner;
+    entry->owner = std::move(owner);
     entry->repeats = repeats;
     entry->interval = entry->left = seconds > 0 ? seconds : 0;
     state().timers.push_back(entry);
     return TimerHandle(entry);
 }
 
-TimerHandle addUpdate(const Node* owner, int priority, TickCallback&& callback)
+TimerHandle addUpdate(Owner owner, int priority, TickCallback&& callback)
 {
     auto entry = std::make_shared<TimerHandle::Entry>(std::move(callback));
-    entry->owner = owner;
+    entry->owner = std::move(owner);
     entry->priority = priority;
     state().freshUpdates.push_back(entry);
     return TimerHandle(entry);
@@ -103,25 +116,22 @@ void TimerHandle::cancel()
 bool TimerHandle::active() const
 {
     const auto alive = entry.lock();
-    return alive && !alive->cancelled;
+    return alive && !alive->over();
 }
 
 TimerHandle Node::everyFrame(TickCallback callback, int priority)
 {
-    hasTimers = true;
-    return addUpdate(this, priority, std::move(callback));
+    return addUpdate(ownerOf(*this), priority, std::move(callback));
 }
 
 TimerHandle Node::after(double seconds, TickCallback callback)
 {
-    hasTimers = true;
-    return addTimer(this, seconds, false, std::move(callback));
+    return addTimer(ownerOf(*this), seconds, false, std::move(callback));
 }
 
 TimerHandle Node::every(double seconds, TickCallback callback)
 {
-    hasTimers = true;
-    return addTimer(this, seconds, true, std::move(callback));
+    return addTimer(ownerOf(*this), seconds, true, std::move(callback));
 }
 
 namespace timers {
@@ -177,12 +187,13 @@ void runUpdates(double step)
     }
 }
 
-void cancelAll(const Node& owner)
+void cancelAll(const Node& node)
 {
-    for (auto* list : {&state().updates, &state().freshUpdates, &state().timers})
-        for (const EntryPtr& entry : *list)
-            if (entry->owner == &owner)
-                entry->cancelled = state().someCancelled = true;
+    auto* const life = StageAccess::life(node);
+    if (!life || !life->timerOwner)
+        return;
+    *std::exchange(life->timerOwner, nullptr) = nullptr;
+    state().someCancelled = true;
 }
 
 void sweep()
@@ -192,7 +203,7 @@ void sweep()
     std::vector<EntryPtr> ended; // what the callbacks hold may cancel further ones when it is freed
     for (auto* list : {&state().updates, &state().freshUpdates, &state().timers}) {
         const auto rest
-            = std::ranges::stable_partition(*list, [](const EntryPtr& entry) { return !entry->cancelled; });
+            = std::ranges::stable_partition(*list, [](const EntryPtr& entry) { return !entry->over(); });
         std::ranges::move(rest, std::back_inserter(ended));
         list->erase(rest.begin(), rest.end());
     }
@@ -208,7 +219,7 @@ int count()
     int count = 0;
     for (const auto* list : {&state().updates, &state().freshUpdates, &state().timers})
         count += static_cast<int>(
-            std::ranges::count_if(*list, [](const EntryPtr& entry) { return !entry->cancelled; }));
+            std::ranges::count_if(*list, [](const EntryPtr& entry) { return !entry->over(); }));
     return count;
 }
 

@@ -151,6 +151,15 @@ TEST_F(MessagesTest, AbsentAndZeroDiffer)
     EXPECT_EQ(zeros["result_id"], Value(0));
 }
 
+TEST_F(MessagesTest, ChangingARecordOfAListChangesNoOther)
+{
+    const Value items
+        = echo({{"items", Value::list({{{"id", 1}}, {{"id", 2}, {"kind", 10}}, {{"id", 3}}})}})["items"];
+    items.at(1).set("num", 5);
+    items.at(1).set("id", {});
+    EXPECT_EQ(items, Value::list({{{"num", 5}}, {{"id", 2}, {"kind", "GEM"}}, {{"id", 3}}}));
+}
+
 TEST_F(MessagesTest, WhatDoesNotFitIsRefusedAndNamed)
 {
     const std::string message = "mail.GetMailRes";

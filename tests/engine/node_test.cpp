@@ -46,6 +46,38 @@ TEST_F(NodeTest, ChildrenStandByZThenInOrderOfAdding)
     EXPECT_THAT(names(root), ElementsAre("d", "a", "b", "c"));
 }
 
+TEST_F(NodeTest, ChildrenKeepTheirOrderHoweverManyComeAndGo)
+{
+    Node& root = scene->make<Node>();
+    std::vector<std::shared_ptr<Node>> all;
+    for (const char* name : {"a", "b", "c", "d", "e", "f", "g", "h"})
+        all.push_back(named(name));
+    for (const auto& node : all)
+        root.add(node);
+    all[1]->removeSelf();
+    all[7]->removeSelf();
+    all[4]->setZ(1);
+    root.add(all[1]);
+    all[0]->detach();
+    root.add(named("i"), -1);
+    all[1]->removeSelf();
+    root.add(all[1]);
+    EXPECT_THAT(names(root), ElementsAre("i", "c", "d", "f", "g", "b", "e"));
+
+    // Asked on the way out, the parent names those that are left.
+    std::vector<std::string> left;
+    auto& last = root.make<Witness<>>(events, "last");
+    last.on = [&](const std::string& event) {
+        if (event == "exit")
+            left = names(root);
+    };
+    all[2]->removeSelf();
+    last.removeSelf();
+    EXPECT_THAT(left, ElementsAre("i", "d", "f", "g", "b", "e"));
+    root.removeChildren();
+    EXPECT_THAT(names(root), ElementsAre());
+}
+
 TEST_F(NodeTest, FindsDirectChildrenFirstThenDepthFirst)
 {
     Node& root = scene->make<Node>();

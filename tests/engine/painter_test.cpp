@@ -1,3 +1,5 @@
+#include <random>
+
 #include "engine/painter.h"
 #include "engine/program.h"
 #include "engine/support_pictures.h"
@@ -148,6 +150,46 @@ TEST_F(PainterTest, AMaskLiesOverTheWholePictureWhereverItStandsInItsSheet)
     });
     EXPECT_EQ(at(pixels, 0, 4), red);
     EXPECT_EQ(at(pixels, 7, 4), clear);
+}
+
+// Shapes of one look go out together, but none may slip below what it covers.
+TEST_F(PainterTest, WhatIsDrawnLaterLiesAbove)
+{
+    constexpr int side = 100;
+    const Rgba colours[] = {red, green, blue, white};
+    std::vector<Picture> dots;
+    for (const Rgba& colour : colours)
+        dots.push_back(pictureOf(image(1, 1, {colour})));
+    std::mt19937 random(7);
+    const auto upTo = [&](int most) { return int(random() % unsigned(most + 1)); };
+    std::vector<Rgba> expected(side * side, clear);
+    const Pixels pixels = draw(side, side, [&](Painter& painter) {
+        for (int n = 0; n < 2000; ++n) {
+            const int left = upTo(side - 1), bottom = upTo(side - 1), look = upTo(3);
+            const int width = upTo(n % 50 ? 8 : 60), height = upTo(n % 50 ? 8 : 60);
+            painter.picture(
+                dots[std::size_t(look)], {{double(left), double(bottom)}, {double(width), double(height)}});
+            for (int y = bottom; y < std::min(bottom + height, side); ++y)
+                for (int x = left; x < std::min(left + width, side); ++x)
+                    expected[std::size_t(y * side + x)] = colours[look];
+        }
+    });
+    for (int place = 0; place < side * side; ++place)
+        ASSERT_EQ(at(pixels, place % side, place / side), expected[std::size_t(place)]) << place;
+}
+
+TEST_F(PainterTest, PicturesAreSmoothOnlyBetweenPixels)
+{
+    const Picture edge = pictureOf(image(2, 1, {black, white}));
+    const Pixels pixels = draw(8, 1, [&](Painter& painter) {
+        for (const double x : {0.0, 2.5, 6.0})
+            painter.picture(edge, {{x, 0}, {2, 1}});
+    });
+    for (const int x : {0, 6}) {
+        EXPECT_EQ(at(pixels, x, 0), black);
+        EXPECT_EQ(at(pixels, x + 1, 0), white);
+    }
+    EXPECT_NEAR(at(pixels, 3, 0).red, 128, 1);
 }
 
 TEST_F(PainterTest, MoreQuadsThanOneCallCanTake)

@@ -84,7 +84,9 @@ TEST_F(ProgramTest, FaultyFilesGiveThePlainLookAndALogLine)
     };
     for (const auto& [vertex, fragment, complaint] : cases) {
         log.clear();
-        EXPECT_EQ(seen(programs::add("faulty", vertex, fragment)), shade);
+        const auto faulty = programs::add("faulty", vertex, fragment);
+        EXPECT_EQ(log, "") << "it is built when something is drawn with it";
+        EXPECT_EQ(seen(faulty), shade);
         EXPECT_NE(log.find(complaint), std::string::npos) << log;
     }
 }

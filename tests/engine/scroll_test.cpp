@@ -244,8 +244,16 @@ TEST_F(ScrollTest, DrawsOnlyWhatIsInView)
         cells.push_back(&cell);
     }
     stage::drawFrames(true);
+    auto& flag = cells[0]->make<Counting>();
+    flag.setSize({10, 10});
     stage::frame();
     EXPECT_EQ(cells[9]->drawn, 1);
+    EXPECT_EQ(cells[0]->drawn, 0);
+    EXPECT_EQ(flag.drawn, 0);
+
+    flag.setPosition(0, 900);
+    stage::frame();
+    EXPECT_EQ(flag.drawn, 1) << "it hangs far out of its cell";
     EXPECT_EQ(cells[0]->drawn, 0);
 }
 
