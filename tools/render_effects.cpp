@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/canvas.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"

@@ -14,7 +14,7 @@ struct Limits {
     int depth = 128;
 };
 
-// Null reads as absent. On damaged text there is no value, and `error` says what was expected and where.
+// Null reads as absent. On damaged text there is no value, and `error` says where and what is wrong.
 struct Parsed {
     std::optional<Value> value;
     std::string error;

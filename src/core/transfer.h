@@ -21,8 +21,9 @@ struct Order {
     double stallLimit = 0;    // seconds without a byte; 0: no limit
     std::size_t sizeLimit = 0;
     std::function<bool(std::string_view)> receive; // takes the answer piece by piece; false ends the transfer
-    std::function<void(int status)> done; // 0: no answer. Called in progress(), so it may only take notes
-    bool connectOnly = false;             // stops at the connection, which takeSocket() then gives
+    // 0: no answer. Called in progress(), which waits call too, so it stores the result and runs no handler.
+    std::function<void(int status)> done;
+    bool connectOnly = false; // stops at the connection, which takeSocket() then gives
 };
 
 class Transfer {

@@ -24,7 +24,7 @@ public:
     struct Field;
 
     Value() noexcept = default;
-    Value(std::same_as<bool> auto truth) noexcept; // no pointer slips in as a truth value
+    Value(std::same_as<bool> auto truth) noexcept; // (a plain bool would take pointers too)
     Value(PlainNumber auto number) noexcept;
     Value(std::string_view text);
     Value(const char* text);
@@ -56,7 +56,7 @@ public:
     std::string_view bytes() const&& = delete;
 
     // Setting a field of what is no record throws std::logic_error, and so does adding an item to what
-    // is no list. But empty ones look alike in files: there the first thing put in decides.
+    // is no list. An empty list and an empty record look alike in files, so either becomes what is needed.
 
     // Records, in the order in which their fields were first set.
     Value operator[](std::string_view key) const;

@@ -7,7 +7,7 @@
 #include "engine/text_label.h"
 #include "engine/widget.h"
 
-// How a button looks by its state. States without a picture look like the normal one.
+// A state without a picture of its own looks like the normal one.
 class Button : public Widget {
 public:
     enum class State { normal, pressed, disabled };
@@ -25,7 +25,7 @@ public:
     const Picture* picture(State state = State::normal) const;
     void setInsets(std::optional<Insets> borders); // makes it a nine-slice; none: ends that
 
-    // The caption is the first text among the children; it is made, in the middle, when there is none.
+    // The first text among the children. Where there is none, one is added in the middle.
     TextLabel& caption();
     void setText(std::string_view text) override { caption().setText(text); }
     std::string text() const override;
@@ -62,10 +62,10 @@ public:
     WidgetKind kind() const override { return WidgetKind::checkBox; }
 
     bool checked() const { return marked; }
-    void setChecked(bool on); // raises no event
-    // After a tap of the user. A new handler replaces the old.
+    void setChecked(bool on); // doesn't call the handler
+    // Called after the user has tapped the box. A new handler replaces the old.
     void onChange(std::function<void(bool checked)> handler);
-    bool setMark(std::string_view name, From from = From::either);
+    bool setMark(std::string_view name, From from = From::either); // the picture of the mark
 
     void draw(Painter& painter) override;
     std::shared_ptr<Node> copy() const override;

@@ -1,10 +1,10 @@
-// Images that nodes are drawn into at run time.
+#include "engine/canvas.h"
+
 #include <algorithm>
 
 #include "core/files.h"
 #include "core/log.h"
 #include "engine/graphics.h"
-#include "engine/sprite.h"
 #include "engine/stage.h"
 
 namespace {

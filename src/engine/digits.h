@@ -23,7 +23,7 @@ public:
     void setText(std::string_view text) override;
     std::string text() const override { return content; }
 
-    void setSize(Size) override { } // as wide as the number
+    void setSize(Size) override { } // does nothing: it is always as wide as its number
     void draw(Painter& painter) override;
     std::shared_ptr<Node> copy() const override;
 

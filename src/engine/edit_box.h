@@ -10,7 +10,7 @@
 #include "engine/stage.h"
 #include "engine/widget.h"
 
-enum class InputMode { any, email, phone, number }; // which keyboard a phone shows; filters nothing
+enum class InputMode { any, email, phone, number }; // which keyboard a phone shows; every text can be typed
 
 class EditBox : public Widget, private TextTarget {
 public:
@@ -21,7 +21,7 @@ public:
     explicit EditBox(Size size, std::string_view background = "");
     WidgetKind kind() const override { return WidgetKind::editBox; }
 
-    void setText(std::string_view text) override; // raises no event
+    void setText(std::string_view text) override; // doesn't call the handlers
     std::string text() const override { return content; }
     void setStyle(const TextStyle& style); // font, size, colour and outline; the text stands in the middle
     const TextStyle& style() const { return look; }

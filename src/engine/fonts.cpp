@@ -18,7 +18,6 @@
 #include "core/json.h"
 #include "core/log.h"
 #include "core/text.h"
-#include "engine/label.h"
 
 namespace {
 

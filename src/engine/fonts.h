@@ -1,5 +1,4 @@
-// Font faces and the shared pages that hold every glyph drawn so far. Labels and rich texts measure and
-// draw through here; screens need only the free functions in engine/label.h.
+// Fonts by name, how wide texts are in them, and the pages of glyphs that all labels are drawn from.
 #pragma once
 
 #include <string_view>
@@ -7,6 +6,15 @@
 #include "engine/texture.h"
 
 namespace fonts {
+
+// Makes a name stand for an installed font: its file's path, and which of the faces in that file. The asset
+// package lists such names in "fonts.json": {"FZCuYuan.TTF": {"file": "...", "face": 2}}.
+void setAlias(std::string_view name, std::string_view path, int face);
+
+// Of one line, or one character. A character that the font has no glyph for is 0 wide; a blank isn't.
+double textWidth(std::string_view text, std::string_view font, double size);
+
+// --- for labels
 
 class Face; // lives for the whole run
 

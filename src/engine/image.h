@@ -4,7 +4,8 @@
 #include "engine/skin.h"
 #include "engine/widget.h"
 
-// As large as its picture until layout or code fixes the size; nine-slices keep theirs always.
+// As large as its picture, until a layout or setSize gives it another size. A nine-slice takes only the size
+// of its first picture.
 class Image : public Widget {
 public:
     Image() = default;

@@ -41,10 +41,10 @@ double RichText::naturalWidth() const
     return block ? block->naturalWidth() : 0;
 }
 
-void RichText::draw(Painter& painter)
+void RichText::drawWith(TextMesh& own, Painter& painter) const
 {
     if (block)
-        mesh.draw(*block, painter);
+        own.draw(*block, painter);
 }
 
 void RichText::copyTextTo(RichText& twin) const

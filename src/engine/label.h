@@ -22,7 +22,8 @@ public:
     Size box() const { return area; }
     double naturalWidth() const; // of the text unwrapped, also in a box
 
-    void draw(Painter& painter) override;
+    void draw(Painter& painter) override { drawWith(mesh, painter); }
+    void drawWith(TextMesh& own, Painter& painter) const; // for widgets that show this text together
     std::shared_ptr<Node> copy() const override;
     bool copiesWithParent() const override { return true; }
 
@@ -50,13 +51,3 @@ public:
 
     std::shared_ptr<Node> copy() const override;
 };
-
-namespace fonts {
-
-// Names that stand for an installed font: file path and face in it. The asset package lists them in
-// "fonts.json": {"FZCuYuan.TTF": {"file": "...", "face": 2}}.
-void setAlias(std::string_view name, std::string_view path, int face);
-// Of one line, or one character: 0 for what the named font has no glyph for; a blank is above 0.
-double textWidth(std::string_view text, std::string_view font, double size);
-
-}

@@ -10,6 +10,7 @@
 #include "engine/file_cache.h"
 #include "engine/layout_reader.h"
 #include "engine/scroll_view.h"
+#include "engine/sheets.h"
 #include "engine/slider.h"
 #include "engine/stage.h"
 

@@ -14,7 +14,7 @@ namespace layouts {
 // names it. A wrong or unknown field gives a log line that names the widget, the field and what was expected;
 // the rest counts.
 std::shared_ptr<Widget> load(std::string_view name);
-// For who can't do without it: throws std::runtime_error with the layout's name.
+// The same, but throws std::runtime_error with the layout's name when there is none.
 std::shared_ptr<Widget> get(std::string_view name);
 
 // Timelines run on a tree that load() made of that layout.

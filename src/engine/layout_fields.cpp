@@ -32,7 +32,8 @@ std::string textIn(const Value& value)
 
 int wholeIn(const Value& value)
 {
-    numberIn(value);
+    if (value.kind() != Value::Kind::number)
+        throw Expected{"a number"};
     return value.integer();
 }
 
@@ -91,7 +92,7 @@ template <class Choice> struct Option {
 };
 
 template <class Choice, std::size_t count>
-Choice oneOf(const Value& value, const std::array<Option<Choice>, count>& options)
+Choice oneOf(const Value& value, const Option<Choice> (&options)[count])
 {
     std::string all;
     for (const Option<Choice>& option : options) {
@@ -102,14 +103,14 @@ Choice oneOf(const Value& value, const std::array<Option<Choice>, count>& option
     throw Expected{"one of " + all};
 }
 
-constexpr std::array alignmentsX{
-    Option{"left", AlignX::left}, Option{"centre", AlignX::centre}, Option{"right", AlignX::right}};
-constexpr std::array alignmentsY{
-    Option{"top", AlignY::top}, Option{"centre", AlignY::centre}, Option{"bottom", AlignY::bottom}};
-constexpr std::array directions{Option{"vertical", ScrollDirection::vertical},
-    Option{"horizontal", ScrollDirection::horizontal}, Option{"both", ScrollDirection::both}};
-constexpr std::array modes{Option{"any", InputMode::any}, Option{"email", InputMode::email},
-    Option{"phone", InputMode::phone}, Option{"number", InputMode::number}};
+constexpr Option<AlignX> alignmentsX[]
+    = {{"left", AlignX::left}, {"centre", AlignX::centre}, {"right", AlignX::right}};
+constexpr Option<AlignY> alignmentsY[]
+    = {{"top", AlignY::top}, {"centre", AlignY::centre}, {"bottom", AlignY::bottom}};
+constexpr Option<ScrollDirection> directions[] = {{"vertical", ScrollDirection::vertical},
+    {"horizontal", ScrollDirection::horizontal}, {"both", ScrollDirection::both}};
+constexpr Option<InputMode> modes[] = {{"any", InputMode::any}, {"email", InputMode::email},
+    {"phone", InputMode::phone}, {"number", InputMode::number}};
 
 // --- widgets
 
@@ -265,7 +266,10 @@ constexpr Field digitsFields[] = {
             const std::string first = value["first"].text("0");
             if (first.size() != 1)
                 throw Expected{"one character as the first"};
-            made.as<Digits>().setStrip({source.name, source.from, sizeIn(value["digit"]), first[0]});
+            const Size digit = sizeIn(value["digit"]);
+            if (digit.width < 1 || digit.height < 1)
+                throw Expected{"digits of at least one point"};
+            made.as<Digits>().setStrip({source.name, source.from, digit, first[0]});
         }},
     {"text", [](Making& made, const Value& value) { made.as<Digits>().setText(textIn(value)); }},
 };
@@ -412,8 +416,9 @@ void readFields(Making& made, Fields fields, const Value& widget, const Complain
 
 double numberIn(const Value& value)
 {
-    if (value.kind() != Value::Kind::number || !std::isfinite(value.number()))
-        throw Expected{"a number"};
+    constexpr double highest = 1e6; // points, percent, degrees; drawing and counting can rely on it
+    if (value.kind() != Value::Kind::number || std::abs(value.number()) > highest)
+        throw Expected{"a number, at most a million"};
     return value.number();
 }
 
@@ -426,10 +431,9 @@ bool truthIn(const Value& value)
 
 Vec2 pairIn(const Value& value)
 {
-    if (value.kind() != Value::Kind::list || value.size() != 2 || value.at(1).kind() != Value::Kind::number
-        || value.at(2).kind() != Value::Kind::number)
+    if (value.kind() != Value::Kind::list || value.size() != 2)
         throw Expected{"two numbers"};
-    return {value.at(1).number(), value.at(2).number()};
+    return {numberIn(value.at(1)), numberIn(value.at(2))};
 }
 
 std::shared_ptr<Node> build(const Value& widget, const Complaint& complain)

@@ -83,7 +83,8 @@ void Node::setAnchor(Vec2 point)
 
 void Node::setScale(double x, double y)
 {
-    if (set(looks.scaleX, x) | set(looks.scaleY, y))
+    const bool newX = set(looks.scaleX, x), newY = set(looks.scaleY, y);
+    if (newX || newY)
         changed();
 }
 
@@ -101,7 +102,8 @@ void Node::setTilt(double degrees)
 
 void Node::setFlipped(bool x, bool y)
 {
-    if (set(looks.flippedX, x) | set(looks.flippedY, y))
+    const bool newX = set(looks.flippedX, x), newY = set(looks.flippedY, y);
+    if (newX || newY)
         changed();
 }
 
@@ -366,9 +368,10 @@ void Node::missing(std::string_view wanted) const
 Node& Node::keepStandIn(std::shared_ptr<Node> node) const
 {
     auto& standIns = ownLife().standIns;
-    for (const auto& present : standIns)
-        if (typeid(*present) == typeid(*node))
-            return *present;
+    const Node& wanted = *node;
+    for (const auto& standIn : standIns)
+        if (Node& present = *standIn; typeid(present) == typeid(wanted))
+            return present;
     return *standIns.emplace_back(std::move(node));
 }
 

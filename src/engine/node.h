@@ -24,6 +24,7 @@ class Painter;
 class Program;
 class Texture;
 
+// The last two look the same: light that is added to what lies below. The design has both names.
 enum class Blend { normal, oneOne, alphaOne };
 
 class Node : public std::enable_shared_from_this<Node> {
@@ -139,7 +140,7 @@ public:
     void stopActions(int tag);
     bool acting(int tag) const;
 
-    // --- touches; plain nodes take none. The listener ends with the node's clean-up. Several may stand.
+    // --- touches; plain nodes take none. A node may have several listeners; they end with its clean-up.
     TouchListener& listen(TouchListener listener);
     virtual void stopListening();
 
@@ -158,7 +159,7 @@ public:
     const Rect& subtreeArea() const;
     // Deep, as it stands; handlers, actions, timers and free values are not copied.
     virtual std::shared_ptr<Node> copy() const;
-    virtual bool copiesWithParent() const { return false; } // widgets and labels answer true
+    virtual bool copiesWithParent() const { return false; } // false: copies of its parent lack it
 
 protected:
     void copyTo(Node& other) const; // what every kind of node has in common, children that copy included

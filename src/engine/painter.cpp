@@ -8,7 +8,7 @@
 
 #include "engine/batch.h"
 #include "engine/graphics.h"
-#include "engine/texture.h"
+#include "engine/picture.h"
 
 namespace {
 

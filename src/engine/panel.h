@@ -11,7 +11,8 @@ public:
     explicit Panel(Size size);
     WidgetKind kind() const override { return WidgetKind::panel; }
 
-    bool setPicture(std::string_view name, From from = From::either); // stretched over the panel
+    // Stretched over the panel. False when the picture is missing and has no substitute: the old one stays.
+    bool setPicture(std::string_view name, From from = From::either);
     const Picture* picture() const { return backdrop.skin.picture(); }
     void setInsets(std::optional<Insets> borders);  // makes it a nine-slice; none: ends that
     void setFill(Colour colour, int opacity = 255); // below the picture

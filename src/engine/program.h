@@ -20,7 +20,7 @@ inline constexpr std::string_view plain = "ShaderDefaultTextured";
 std::shared_ptr<Program> add(
     std::string_view name, std::string_view vertexFile, std::string_view fragmentFile);
 std::shared_ptr<Program> get(std::string_view name); // none when unknown; the plain one always exists
-bool contextWasRecreated();                          // raised once per loss, lowered by rebuild
+bool contextWasRecreated();                          // true from the loss of a context until rebuild()
 void rebuild();
 
 }

@@ -52,14 +52,15 @@ public:
     void jumpTo(ScrollPercent percent); // ends a running scroll
     void scrollTo(ScrollPercent percent, double seconds, bool eased = true);
     void stopScrolling();
-    bool dragged() const { return dragging; }
+    bool dragged() const { return dragging; } // the finger is moving it now
     DragDirection lastDrag() const { return lastDirection; }
 
-    // Every movement is reported, whatever its cause. The answer is for dropScrollHandler.
+    // Any number of handlers can hear of every movement, whatever its cause. The answer is an id, by which
+    // dropScrollHandler ends one.
     int onScroll(std::function<void(ScrollEvent)> handler);
     void dropScrollHandler(int id);
-    // Each follows the other, without echo; the slider's knob shows the visible share. Repeating the call
-    // adds nothing; the newest slider counts.
+    // From then on view and slider follow each other, and the knob is as long as the visible share of the
+    // list. A view has one slider: another call replaces it.
     void bindSlider(Slider& slider);
 
     Rect visibleArea() const; // what can be seen of the view, on the screen

@@ -1,4 +1,5 @@
-// Sheets: pictures that hold many, and where a picture's name is looked for.
+#include "engine/sheets.h"
+
 #include <charconv>
 #include <cmath>
 #include <map>
@@ -9,7 +10,6 @@
 
 #include "core/files.h"
 #include "core/log.h"
-#include "engine/texture.h"
 
 namespace {
 
@@ -38,7 +38,6 @@ struct State {
     std::vector<Sheet> loaded; // in order of loading
     std::map<std::string, Picture, std::less<>> frames;
     std::function<bool(std::string_view)> sheetHook;
-    std::function<std::string(std::string_view)> substituteHook;
 };
 
 State& state()
@@ -193,44 +192,15 @@ std::vector<std::string> frames(std::string_view plist)
     return names;
 }
 
+std::optional<Picture> frame(std::string_view name)
+{
+    const auto found = state().frames.find(name);
+    return found == state().frames.end() ? std::nullopt : std::optional(found->second);
+}
+
 void setHook(std::function<bool(std::string_view plist)> hook)
 {
     state().sheetHook = std::move(hook);
-}
-
-}
-
-namespace pictures {
-
-std::optional<Picture> find(std::string_view name, From from)
-{
-    if (from != From::file)
-        if (const auto frame = state().frames.find(name); frame != state().frames.end())
-            return frame->second;
-    if (from == From::frame || name.empty())
-        return std::nullopt;
-    const TexturePtr texture = textures::load(name);
-    if (!texture)
-        return std::nullopt;
-    const Size size = texture->size();
-    return Picture{texture, {{0, 0}, size}, false, {}, size, std::string(name)};
-}
-
-std::optional<Picture> orSubstitute(std::string_view name, From from)
-{
-    if (name.size() < 2)
-        return std::nullopt;
-    if (std::optional<Picture> found = find(name, from))
-        return found;
-    if (from == From::frame)
-        logging::write("no sheet has the frame " + std::string(name));
-    const std::string other = state().substituteHook ? state().substituteHook(name) : "";
-    return other.empty() ? std::nullopt : find(other);
-}
-
-void setSubstitute(std::function<std::string(std::string_view missing)> hook)
-{
-    state().substituteHook = std::move(hook);
 }
 
 }

@@ -10,8 +10,8 @@
 #include <vector>
 
 #include "engine/node.h"
+#include "engine/picture.h"
 #include "engine/skeleton_data.h"
-#include "engine/texture.h"
 
 struct SkeletonEvent {
     enum class Type { start, complete, end, event } type;
@@ -21,7 +21,8 @@ struct SkeletonEvent {
 
 class Skeleton : public Node {
 public:
-    // Never fails: what is missing draws nothing, but once-only runs still send their events.
+    // Never fails. A missing figure or clip draws nothing, but a clip that doesn't loop still sends its
+    // events, since screens wait for them.
     Skeleton(std::string_view dataFile, std::string_view atlasFile, double scale = 1);
     static bool exists(std::string_view name); // by the name with ".bin"
 
@@ -32,8 +33,8 @@ public:
     // order: `start` with the first advance, `complete` after each pass, then `end`, once, unless looping.
     // Handlers may do anything; when they start another clip, the rest of the step lapses.
     void advance(double seconds);
-    void runByItself(bool on);    // advanced by the frame loop while on stage; on unless switched off
-    void setSpeed(double factor); // of either way to advance
+    void runByItself(bool on);    // whether the frame loop advances it while it is on stage; on at first
+    void setSpeed(double factor); // for advance() and for the frame loop
     void onEvent(std::function<void(const SkeletonEvent&)> handler);
 
     double progress() const; // of this pass, from 0 to 1
@@ -91,8 +92,8 @@ private:
 };
 
 namespace skeletons {
-// Which events a once-only run of a clip (by its exact name) sends when its data is missing; the default
-// is one unnamed event.
+// Which events a clip of that exact name sends when its data is missing and it doesn't loop; unless set, one
+// without a name.
 void setEventNames(std::string_view clip, std::vector<std::string> names);
 }
 

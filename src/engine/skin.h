@@ -1,4 +1,4 @@
-// What a widget is dressed in: a picture, stretched over an area, as a nine-slice, or in part.
+// How widgets draw their pictures: stretched over an area, as a nine-slice, or only a part.
 #pragma once
 
 #include <memory>
@@ -6,10 +6,10 @@
 #include <string_view>
 
 #include "engine/painter.h"
-#include "engine/texture.h"
+#include "engine/picture.h"
 
-// The borders of a nine-slice that keep their size when it is stretched, in points of the picture. All 0: a
-// third of the picture each.
+// The borders of a nine-slice, in points of its picture: they keep their size when it is stretched. If all
+// are 0, each takes a third of the picture. Wherever borders are listed, they stand in this order.
 struct Insets {
     double left = 0, bottom = 0, right = 0, top = 0;
     friend bool operator==(const Insets&, const Insets&) = default;

@@ -13,14 +13,14 @@ public:
     WidgetKind kind() const override { return WidgetKind::slider; }
 
     double percent() const { return shown; } // 0 to 100
-    void setPercent(double percent);         // raises no event; ignored while the user drags the knob
-    // Only the user's drag raises it. A new handler replaces the old.
+    void setPercent(double percent); // doesn't call the handler; ignored while the user drags the knob
+    // Called when the user has moved the knob. A new handler replaces the old.
     void onChange(std::function<void(double percent)> handler);
     bool dragged() const { return dragging; }
 
     double barLength() const { return size().width; }
-    // The knob shows how much of a content is in view, the bar standing for the visible part. 0: the knob
-    // is as long as its picture.
+    // For a slider that is as long as the list beside it: how long all that the list holds is. The knob then
+    // takes up the visible share of the bar. 0: the knob is as long as its picture.
     void setContentLength(double length);
     double knobLength() const;
 

@@ -1,4 +1,4 @@
-// Pictures as nodes: sprites, areas of one colour, shapes that clip, and images drawn at run time.
+// Pictures as nodes: sprites, areas of one colour and shapes that clip.
 #pragma once
 
 #include <memory>
@@ -7,8 +7,7 @@
 #include <vector>
 
 #include "engine/node.h"
-#include "engine/pixels.h"
-#include "engine/texture.h"
+#include "engine/picture.h"
 
 // Shows one picture at its own size.
 class Sprite : public Node {
@@ -58,24 +57,4 @@ public:
 private:
     Polygon shape;
     bool inside;
-};
-
-// A transparent image that nodes are drawn into, at once.
-class Canvas {
-public:
-    Canvas(int width, int height); // pixels, one to a point
-    ~Canvas();
-    void clear();
-    void draw(Node& node);                  // as placed in its parent
-    void drawChildren(Node& node);          // only its children, in its own space
-    std::shared_ptr<Sprite> sprite() const; // shows the canvas, later changes too
-    Picture picture() const;
-    Pixels pixels() const;
-    // PNG, upright, straight alpha, complete on disk afterwards; the folder is created, a cached picture of
-    // that name dropped.
-    bool save(std::string_view file) const;
-
-private:
-    class Image;
-    std::shared_ptr<Image> image;
 };

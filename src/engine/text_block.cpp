@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "core/text.h"
 #include "engine/stage.h"
@@ -48,7 +49,10 @@ std::optional<Ink> inkOf(const TextStyle& style, fonts::Layer layer)
     case fonts::Layer::shadow:
         return style.shadow ? std::optional(Ink{style.shadowColour, *style.shadow}) : std::nullopt;
     case fonts::Layer::outline:
-        return style.outline > 0 ? std::optional(Ink{style.outlineColour, {}, style.outline}) : std::nullopt;
+        // More than the letter's own size would show nothing but the outline.
+        return style.outline > 0
+            ? std::optional(Ink{style.outlineColour, {}, std::min(style.outline, style.size)})
+            : std::nullopt;
     case fonts::Layer::fill:
         break;
     }
@@ -88,6 +92,7 @@ void TextBlock::readLetters()
     double line = 0;
     for (std::uint32_t run = 0; run < runs.size(); ++run) {
         const TextStyle& style = runs[run].style;
+        largest = std::max(largest, style.size);
         faces.push_back(fonts::face(style.font));
         for (const char32_t character : text::characters(runs[run].text)) {
             if (character == U'\r')
@@ -200,18 +205,24 @@ void TextMesh::build(const TextBlock& block, double density)
             addLayer(lines[i], block, block.lines[i], layer);
 }
 
-// Letters are drawn as large as they appear. While a popup grows or shrinks they keep the last
-// sharpness, so that not every frame fills the glyph pages with another size.
-double TextMesh::sharpness(const Painter& painter)
+// In pixels a point. Letters at rest come from pictures of the very size in which they appear. While a popup
+// grows or shrinks, theirs are as large as at scale 1, 2 or 4: making them takes time, and most popups come
+// to rest at scale 1.
+double TextMesh::sharpness(const TextBlock& block, const Painter& painter)
 {
+    constexpr double largestLetter = 600;  // pixels; with an outline it still has room on a page of glyphs
+    constexpr double unseenStretch = 1.15; // what is drawn larger by that still looks sharp
+    constexpr double atRest = 1e-6;        // change of the scale between two pictures
     const Transform& place = painter.look().place;
-    const double density = std::sqrt(std::abs(place.a * place.d - place.b * place.c)) * painter.density;
-    const double wanted = std::clamp(std::round(density * 64) / 64, 1 / 16.0, 8.0);
-    const bool settled = wanted == seenDensity || drawnDensity == 0;
-    seenDensity = wanted;
-    if (!settled)
-        stage::invalidate();
-    return settled ? wanted : drawnDensity;
+    const double scale = std::max(std::hypot(place.a, place.b), std::hypot(place.c, place.d));
+    const double change = scale - std::exchange(lastScale, scale).value_or(scale);
+    double made = scale;
+    if (std::abs(change) > atRest) {
+        made = std::exp2(std::ceil(std::log2(std::max(scale / unseenStretch, 1.0))));
+        stage::invalidate(); // the next picture may find it at rest
+    }
+    const double density = std::clamp(std::round(made * painter.density * 64) / 64, 1 / 16.0, 8.0);
+    return std::min(density, largestLetter / block.largest);
 }
 
 void TextMesh::draw(const TextBlock& block, Painter& painter)
@@ -224,7 +235,10 @@ void TextMesh::draw(const TextBlock& block, Painter& painter)
         return made;
     }();
 
-    if (const double density = sharpness(painter); density != drawnDensity)
+    const double density = sharpness(block, painter);
+    if (painter.look().place.flat())
+        return;
+    if (density != drawnDensity)
         build(block, density);
 
     const Rect visible = painter.visibleArea();

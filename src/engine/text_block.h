@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -41,7 +42,7 @@ private:
     std::vector<Letter> letters;
     std::vector<Line> lines;
     Size whole;
-    double unwrapped = 0;
+    double unwrapped = 0, largest = 0; // the width without wrapping; the size of the largest letters
 };
 
 // Draws a block as sharp as it appears; each label has its own, made when it's first in view.
@@ -58,8 +59,9 @@ private:
     void build(const TextBlock& block, double density);
     void addLayer(
         std::vector<Part>& parts, const TextBlock& block, const TextBlock::Line& line, fonts::Layer layer);
-    double sharpness(const Painter& painter);
+    double sharpness(const TextBlock& block, const Painter& painter);
 
     std::vector<std::vector<Part>> lines;
-    double drawnDensity = 0, seenDensity = 0;
+    double drawnDensity = 0;         // pixels a point
+    std::optional<double> lastScale; // in which the text was last drawn
 };

@@ -16,6 +16,7 @@ void TextLabel::change(const std::function<void(Label&)>& how)
     if (label.use_count() > 1)
         label = std::static_pointer_cast<Label>(label->copy());
     how(*label);
+    mesh = {};
     Node::setSize(label->size());
     changed();
 }

@@ -7,7 +7,7 @@
 class TextLabel : public Widget {
 public:
     explicit TextLabel(std::string_view text = "", const TextStyle& style = {}, Size box = {});
-    explicit TextLabel(std::shared_ptr<Label> shared);
+    explicit TextLabel(std::shared_ptr<Label> shared); // for copies
     WidgetKind kind() const override { return WidgetKind::text; }
 
     void setText(std::string_view text) override;
@@ -21,7 +21,7 @@ public:
     double naturalWidth() const { return label->naturalWidth(); } // of the text unwrapped, also in a box
 
     void setSize(Size size) override { setBox(size); }
-    void draw(Painter& painter) override { label->draw(painter); }
+    void draw(Painter& painter) override { label->drawWith(mesh, painter); }
     std::shared_ptr<Node> copy() const override;
 
 protected:
@@ -29,6 +29,8 @@ protected:
 
 private:
     void change(const std::function<void(Label&)>& how);
+
+    TextMesh mesh; // not the label's: copies may be shown in different sizes
 };
 
 // Shows where and how a text is to be typed; screens put an edit box in its place.

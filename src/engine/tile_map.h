@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/node.h"
-#include "engine/texture.h"
+#include "engine/picture.h"
 
 // As large as the whole map; what is added stands on it at map coordinates.
 class TileMap : public Node {

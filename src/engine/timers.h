@@ -12,7 +12,7 @@ struct Tick {
     double real; // real seconds, waits included: for countdowns of server times
 };
 
-// A callback that may take the tick or leave it.
+// Made from a function that takes a Tick, or from one that takes nothing.
 class TickCallback {
 public:
     template <class Function>
@@ -30,8 +30,8 @@ private:
     std::function<void(const Tick&)> call;
 };
 
-// Stands for one update or timer. Copies stand for the same one; cancelling twice is harmless, and
-// letting go of the handle cancels nothing.
+// Cancels one update or timer. It can be copied, and cancelling twice is harmless. The timer runs on when its
+// handle is gone.
 class TimerHandle {
 public:
     TimerHandle() = default;

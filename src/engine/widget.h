@@ -9,7 +9,7 @@
 #include <string_view>
 
 #include "engine/node.h"
-#include "engine/texture.h"
+#include "engine/picture.h"
 
 enum class WidgetKind {
     widget,
@@ -38,46 +38,46 @@ public:
     ~Widget() override;
     virtual WidgetKind kind() const { return WidgetKind::widget; }
 
-    // Three settings apart, the third being the program; the first two grey nothing. A disabled widget
-    // blocks its subtree; an untouchable one leaves touches to its parent.
+    // Neither a disabled widget nor anything in it takes touches. An untouchable one leaves them to its
+    // parent, and what lies in it still takes them. Neither looks grey by itself; setProgram can do that.
     bool enabled() const { return traits.enabled; }
     virtual void setEnabled(bool on);
     bool touchable() const { return traits.touchable; }
     void setTouchable(bool on);
 
-    // A touch-enabled widget swallows what begins in its visible part, with or without handlers. There is one
-    // handler of each kind: a new one replaces the old. Setting one makes the widget touchable.
-    void onTap(std::function<void()> handler); // lifted inside
+    // A touchable widget takes every touch that begins in its visible part, with or without a handler, and
+    // nothing below it hears of that. Setting a handler makes it touchable and replaces the one before.
+    void onTap(std::function<void()> handler); // the finger was lifted inside
     void onTouch(std::function<void(TouchEvent, const Touch&)> handler);
-    virtual void tap();      // as if the user had tapped it, whatever its settings
-    Vec2 touchStart() const; // of the last touch, on the screen
-    void keepTouch(bool on); // no scroll view may take the touch over: for cards that are dragged
+    virtual void tap();      // runs the handlers as if the user had tapped, even when it is disabled
+    Vec2 touchStart() const; // where the last touch began, on the screen
+    void keepTouch(bool on); // for cards that are dragged: no scroll view around it takes the touch away
 
-    // What the widget says: a button's caption, a digit strip's number. Those that say nothing bear it.
+    // A button's caption, a text, a number in digits. Widgets without a text ignore it.
     virtual void setText(std::string_view) { }
     virtual std::string text() const { return {}; }
 
-    // Fixes the size: a new picture no longer changes it.
+    // From then on a new picture no longer changes the size.
     void setSize(Size size) override;
 
-    std::shared_ptr<Widget> clone() const; // copy() as what it is
+    std::shared_ptr<Widget> clone() const; // the same as copy(), but known to be a widget
     std::shared_ptr<Node> copy() const override;
     bool copiesWithParent() const override { return true; }
 
-    // The size that the layout was designed for when this is the root of one, else the widget's own.
+    // For a layout's root, the size of the screen that it was designed for; else the widget's own.
     Size layoutSize() const;
     void setLayoutSize(Size size);
 
     void onEnter() override;
-    void stopListening() override; // those that screens have added
+    void stopListening() override; // ends what screens have added; the widget itself goes on taking touches
     bool takesTouches() const override { return enabled(); }
 
 protected:
-    // What the widget itself makes of its touch, before the handlers hear of it.
+    // For what the widget itself does when it is touched; the handlers run afterwards.
     virtual void touched(TouchEvent, const Touch&) { }
-    void copyWidgetTo(Widget& twin) const; // with all that nodes have in common
-    // A new picture's size becomes the widget's, unless it was fixed. Buttons, bars and nine-slices take
-    // only their first picture's.
+    void copyWidgetTo(Widget& twin) const; // all that widgets have in common; includes Node::copyTo
+    // Makes the widget as large as its new picture, unless setSize was called. With `onlyFirst` a later
+    // picture changes nothing: buttons, bars and nine-slices keep the size of their first one.
     void takePictureSize(Size size, bool onlyFirst = false);
 
 private:
@@ -100,9 +100,9 @@ private:
     std::unique_ptr<Handlers> handlers;   // made when first needed: most widgets of a list have none
 };
 
-// One call for labels and every kind of widget; absent ones bear it.
+// Works on labels and on every kind of widget; does nothing when there is none.
 void setText(Node* widget, std::string_view text);
 void setText(Node& widget, std::string_view text);
 
-// The node and all below it get the program; texts keep their own.
+// Draws the node and all below it with the program, except texts.
 void setSubtreeProgram(Node& tree, const std::shared_ptr<Program>& shader);

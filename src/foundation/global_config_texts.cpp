@@ -8,6 +8,7 @@
 #include "core/files.h"
 #include "core/random.h"
 #include "core/text.h"
+#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"

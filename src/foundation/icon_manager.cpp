@@ -5,7 +5,7 @@
 
 #include "core/text.h"
 #include "engine/image.h"
-#include "engine/texture.h"
+#include "engine/sheets.h"
 #include "foundation/data/thing_ids.h"
 #include "foundation/game_config.h"
 #include "foundation/kept.h"

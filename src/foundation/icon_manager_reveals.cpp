@@ -3,8 +3,8 @@
 #include <array>
 #include <cmath>
 
+#include "engine/canvas.h"
 #include "engine/label.h"
-#include "engine/sprite.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"

@@ -5,6 +5,7 @@
 
 #include "core/files.h"
 #include "core/text.h"
+#include "engine/canvas.h"
 #include "engine/layout.h"
 #include "foundation/mylib.h"
 

@@ -5,7 +5,7 @@
 
 #include "core/log.h"
 #include "core/text.h"
-#include "engine/texture.h"
+#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
 

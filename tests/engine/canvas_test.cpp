@@ -1,3 +1,4 @@
+#include "engine/canvas.h"
 #include "engine/support_pictures.h"
 
 namespace {

@@ -5,8 +5,9 @@
 #include <unistd.h>
 
 #include "core/files.h"
-#include "engine/sprite.h"
+#include "engine/canvas.h"
 #include "engine/support.h"
+#include "engine/text_label.h"
 
 namespace {
 
@@ -97,6 +98,45 @@ TEST_F(LabelTest, DrawsInsideItsSizeWithOutlineAndShadowAround)
     EXPECT_GT(ink(*label, {{0, 0}, {200, 100}}), plain + 300);
     auto twin = label->copy();
     EXPECT_EQ(ink(*twin, {{0, 0}, {200, 100}}), ink(*label, {{0, 0}, {200, 100}}));
+}
+
+TEST_F(LabelTest, IsSharpInEveryPictureOfAGrowingPopup)
+{
+    const auto pictureOf = [](Node& node, double scale) {
+        Canvas canvas(100, 100);
+        node.setPosition(50, 50);
+        node.setScale(scale);
+        canvas.draw(node);
+        return canvas.pixels().rgba;
+    };
+    Label still("国", {.size = 60}), growing("国", {.size = 60});
+    const auto sharp = pictureOf(still, 1);
+    pictureOf(growing, 0);
+    pictureOf(growing, 0.5);
+    EXPECT_EQ(pictureOf(growing, 1), sharp);
+}
+
+TEST_F(LabelTest, ShowsLettersLargerThanAPageOfGlyphs)
+{
+    Label label("一", {.size = 3000, .outline = 20});
+    EXPECT_GT(ink(label, {{0, 0}, {200, 100}}), 10000) << "the middle of its one stroke";
+}
+
+TEST_F(LabelTest, CopiesInDifferentSizesComeToRest)
+{
+    struct Counter : Node {
+        void draw(Painter&) override { ++pictures; }
+        int pictures = 0;
+    };
+    const auto& counter = scene->make<Counter>();
+    TextLabel& text = scene->make<TextLabel>("国");
+    const auto twin = text.copy();
+    twin->setScale(2);
+    scene->add(twin);
+    frames(5);
+    const int before = counter.pictures;
+    frames(5);
+    EXPECT_EQ(counter.pictures, before) << "nothing is drawn while nothing has changed";
 }
 
 TEST_F(LabelTest, RichTextFlowsInItsBox)

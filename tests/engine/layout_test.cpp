@@ -135,6 +135,10 @@ TEST_F(LayoutTest, DamageIsNamedAndTheRestCounts)
         {R"({"kind": "text", "name": "A", "fontsize": 20})", "A.fontsize: unknown field"},
         {R"({"kind": "image", "name": "A", "picture": 3})", "A.picture: expected a picture"},
         {R"({"kind": "image", "name": "A", "insets": [1, 2]})", "A.insets: expected four numbers"},
+        {R"({"kind": "widget", "name": "A", "size": [1e9, 5]})",
+            "A.size: expected a number, at most a million"},
+        {R"({"kind": "digits", "name": "A", "strip": {"picture": "a.png", "digit": [0.001, 9]}})",
+            "A.strip: expected digits of at least one point"},
         {R"({"kind": "buton", "name": "A"})", "A.kind: expected a kind of widget, not \"buton\""},
         {R"(7)", "expected a kind of widget"},
     };

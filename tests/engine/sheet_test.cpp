@@ -1,3 +1,4 @@
+#include "engine/sheets.h"
 #include "engine/support_pictures.h"
 
 namespace {

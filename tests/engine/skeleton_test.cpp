@@ -1,5 +1,6 @@
 #include "engine/skeleton.h"
 
+#include "engine/canvas.h"
 #include "engine/support_pictures.h"
 
 namespace {

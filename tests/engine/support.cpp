@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/log.h"
+#include "engine/fonts.h"
 #include "engine/label.h"
 
 // Keeps the graphics driver loaded to the end, so that the leak report of a sanitized build knows its blocks

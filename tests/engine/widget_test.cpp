@@ -1,6 +1,7 @@
 // What the finger does to widgets, and what their copies take over.
 #include "engine/bars.h"
 #include "engine/button.h"
+#include "engine/canvas.h"
 #include "engine/digits.h"
 #include "engine/image.h"
 #include "engine/panel.h"

@@ -1,4 +1,5 @@
 // The roster's card looks the same with its baked pictures as with the stretched ones.
+#include "engine/canvas.h"
 #include "engine/layout.h"
 #include "foundation/mylib.h"
 #include "foundation/support.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/button.h"
+#include "engine/canvas.h"
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effect.h"

@@ -1,4 +1,5 @@
 // The rules sheets, the offer of a ticket, and the drinks for a tired team.
+#include "engine/fonts.h"
 #include "engine/scroll_view.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"

@@ -1,4 +1,5 @@
 // How rewards are revealed, the popup that shows them, and what equipment says of itself.
+#include "engine/canvas.h"
 #include "engine/sprite.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"

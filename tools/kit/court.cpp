@@ -18,7 +18,7 @@ namespace {
 
 // The court in its own units, 16 to a foot, with 0, 0 in the middle; the near side line lies at -400.
 constexpr double halfLength = 752, halfWidth = 400, basket = 668, rimHeight = 160;
-constexpr double threePointRadius = 381, cornerLine = 353.28, cornerLength = 224;
+constexpr double threePointRadius = 381, cornerLine = 353.28;
 constexpr double laneWidth = 128, laneLength = 304, circle = 96;
 
 // On the picture: 1004 points wide at the near side line, 792 at the far one, 314 high.

@@ -8,12 +8,11 @@
 
 namespace {
 
-// The lists say left, top, right, bottom. Buttons, tabs and bars can be stretched without a word about it:
-// their ends are as round as they are high.
+// Buttons, tabs and bars can be stretched without a word about it: their ends are as round as they are high.
 Value insetsOf(const Value& wanted, const PictureFact& fact)
 {
     if (const Value listed = wanted["insets"]; listed.size() == 4)
-        return Value::list({listed.at(1), listed.at(4), listed.at(3), listed.at(2)});
+        return listed;
     const std::string draw = wanted["draw"].text();
     if (draw != "button" && draw != "tab" && draw != "bar" && draw != "track")
         return {};
