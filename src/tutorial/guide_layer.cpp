@@ -8,6 +8,7 @@
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/layout.h"
+#include "engine/sheets.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/text.h"
+#include "engine/canvas.h"
 #include "foundation/game_config.h"
 #include "match/court/pitch.h"
 
