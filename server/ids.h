@@ -6,8 +6,8 @@
 namespace server::id {
 
 inline constexpr int gold = 1, diamonds = 2, honour = 3, prestige = 4, actionPoints = 5, userExperience = 7,
-                     giftDiamonds = 9, peakCoins = 10, cityTokens = 11, channelDiamonds = 14,
-                     channelGiftDiamonds = 15, refreshTickets = 16, quizPoints = 17, guildCoins = 18,
-                     lottoSlips = 20;
+                     playerExperience = 8, giftDiamonds = 9, peakCoins = 10, cityTokens = 11,
+                     channelDiamonds = 14, channelGiftDiamonds = 15, refreshTickets = 16, quizPoints = 17,
+                     guildCoins = 18, lottoSlips = 20;
 
 }

@@ -1,6 +1,7 @@
 #include "server/tables.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <stdexcept>
 
@@ -18,6 +19,7 @@ namespace {
 struct Tables {
     std::string package;
     std::map<std::string, Value, std::less<>> read;
+    std::shared_ptr<const simulation::Tables> ofMatches;
 };
 
 Tables& tables()
@@ -33,9 +35,9 @@ std::string fileOf(std::string_view name)
     return file == global_data::tableFiles.end() ? std::string(name) + ".txt" : std::string(file->file);
 }
 
-Value readTable(std::string_view name)
+Value readFile(std::string_view file)
 {
-    const std::string path = tables().package + "/" + fileOf(name);
+    const std::string path = tables().package + "/" + std::string(file);
     const auto text = datafile::unpack(files::readExact(path).value_or(""));
     const auto rows = text ? json::parse(*text).value : std::nullopt;
     if (!rows)
@@ -58,7 +60,7 @@ Value items(const Value& cell)
 void usePackage(const std::string& folder)
 {
     if (folder != tables().package)
-        tables() = {folder, {}};
+        tables() = {folder, {}, {}};
 }
 
 Value table(std::string_view name)
@@ -66,8 +68,19 @@ Value table(std::string_view name)
     auto& read = tables().read;
     auto found = read.find(name);
     if (found == read.end())
-        found = read.emplace(name, readTable(name)).first;
+        found = read.emplace(name, readFile(fileOf(name))).first;
     return found->second;
+}
+
+std::shared_ptr<const simulation::Tables> matchTables()
+{
+    auto& bound = tables().ofMatches;
+    if (!bound) {
+        std::array<Value, simulation::tableNames.size()> source;
+        std::ranges::transform(simulation::tableNames, source.begin(), readFile);
+        bound = std::make_shared<const simulation::Tables>(simulation::bindTables(source));
+    }
+    return bound;
 }
 
 double setting(std::string_view name)

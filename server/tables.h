@@ -2,10 +2,12 @@
 // it is first asked for; the servers of a process share them, and so have the same package.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 
 #include "core/value.h"
+#include "match/simulation/tables.h"
 
 namespace server {
 
@@ -13,6 +15,9 @@ namespace server {
 // reading.
 Value table(std::string_view name);
 void usePackage(const std::string& folder);
+
+// Those that decide matches.
+std::shared_ptr<const simulation::Tables> matchTables();
 
 // A number that the designers have set, from the table `initial`.
 double setting(std::string_view name);

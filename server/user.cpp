@@ -279,6 +279,20 @@ Value User::lineup(std::string_view type) const
     throw Refusal::noSuchLineup;
 }
 
+// A lineup holds only ids; how far the user has come with a tactic or a skill stands with these.
+Value User::toldLineup(const Value& lineup) const
+{
+    const Value team = lineup.copy();
+    for (const Value& tactic : team["tactics_info_vec"])
+        tactic.set("level",
+            find(list("tactics", "tactics_info_vec"), "tactics_id", tactic["tactics_id"].number())["level"]);
+    if (const Value skill = team["coach_skill_info"])
+        skill.set("level",
+            find(list("skill", "strategist_skill_vec"), "skill_template_id",
+                skill["skill_template_id"].number())["level"]);
+    return team;
+}
+
 void User::needsUnlocked(int part) const
 {
     require(info()["level"].number() >= table("unlock")[part]["level"].number(), Refusal::userLevelTooLow);

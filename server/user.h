@@ -36,10 +36,11 @@ public:
     int balance(int id) const;
 
     // --- his players
-    Value role(int id) const;                  // one whom he has signed
-    Value told(const Value& role) const;       // with the equipment and the skill that he carries
-    void sign(int id) const;                   // with the stars that his card begins with
-    Value lineup(std::string_view type) const; // "kTeamAttack" and the others
+    Value role(int id) const;                    // one whom he has signed
+    Value told(const Value& role) const;         // with the equipment and the skill that he carries
+    void sign(int id) const;                     // with the stars that his card begins with
+    Value lineup(std::string_view type) const;   // "kTeamAttack" and the others
+    Value toldLineup(const Value& lineup) const; // with the levels of its tactics and its skill
 
     // --- limits
     void needsUnlocked(int part) const; // refuses below the level that the table `unlock` has for it

@@ -13,13 +13,11 @@
 #include <string_view>
 #include <vector>
 
-#include "core/datafile.h"
-#include "core/files.h"
-#include "core/json.h"
 #include "match/simulation/active_skills.h"
 #include "match/simulation/match_input.h"
 #include "match/simulation/report_text.h"
 #include "match/simulation/simulation.h"
+#include "read_files.h"
 
 namespace {
 
@@ -86,32 +84,6 @@ Options readOptions(const std::vector<std::string>& arguments)
         || (verifies && !options.script.empty()))
         fail(std::string(usage));
     return options;
-}
-
-std::string readText(const std::string& path)
-{
-    std::optional<std::string> text = files::readExact(path);
-    if (!text)
-        fail(path, "cannot be read");
-    return *std::move(text);
-}
-
-// Tables may be plain JSON or as the game stores them.
-Value readJson(const std::string& path)
-{
-    const std::string text = readText(path);
-    json::Parsed parsed = json::parse(datafile::unpack(text).value_or(text));
-    if (!parsed.value)
-        fail(path, parsed.error);
-    return *std::move(parsed.value);
-}
-
-std::shared_ptr<const Tables> readTables(const std::string& folder)
-{
-    std::array<Value, simulation::tableNames.size()> tables;
-    for (std::size_t i = 0; i < tables.size(); ++i)
-        tables[i] = readJson(folder + "/" + std::string(simulation::tableNames[i]));
-    return std::make_shared<const Tables>(simulation::bindTables(tables));
 }
 
 // What the user does while the match waits after a turn.
@@ -257,7 +229,7 @@ std::string verify(const Options& options, std::shared_ptr<const Tables> tables)
 
 std::string run(const Options& options)
 {
-    std::shared_ptr<const Tables> tables = readTables(options.tables);
+    auto tables = std::make_shared<const Tables>(simulation::bindTables(readMatchTables(options.tables)));
     try {
         return options.report.empty() ? play(options, std::move(tables)) : verify(options, std::move(tables));
     } catch (const simulation::InputError& error) {

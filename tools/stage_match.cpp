@@ -24,9 +24,6 @@
 #include <string_view>
 #include <vector>
 
-#include "core/datafile.h"
-#include "core/files.h"
-#include "core/json.h"
 #include "core/log.h"
 #include "core/random.h"
 #include "core/text.h"
@@ -38,6 +35,7 @@
 #include "match/court/view/court_view.h"
 #include "match/simulation/match_report.h"
 #include "match/simulation/report_text.h"
+#include "read_files.h"
 #include "render.h"
 
 namespace {
@@ -96,32 +94,12 @@ Options readOptions(const std::vector<std::string>& arguments)
     return options;
 }
 
-std::string readText(const std::string& path)
-{
-    std::optional<std::string> text = files::readExact(path);
-    if (!text)
-        throw std::runtime_error(path + " cannot be read");
-    return *std::move(text);
-}
-
-// Tables may be plain JSON or as the game stores them.
-Value readJson(const std::string& path)
-{
-    const std::string text = readText(path);
-    json::Parsed parsed = json::parse(datafile::unpack(text).value_or(text));
-    if (!parsed.value)
-        throw std::runtime_error(path + ": " + parsed.error);
-    return *std::move(parsed.value);
-}
-
 court::Tables readTables(const std::string& folder)
 {
     court::Tables tables = court::Tables::ofGame();
     auto rules = global_data::matchTables();
     if (!folder.empty()) {
-        std::array<Value, simulation::tableNames.size()> all;
-        for (std::size_t i = 0; i < all.size(); ++i)
-            all[i] = readJson(folder + "/" + std::string(simulation::tableNames[i]));
+        const std::array all = readMatchTables(folder);
         rules = std::make_shared<const simulation::Tables>(simulation::bindTables(all));
         tables.passiveSkills = all[1];
         tables.activeSkills = all[2];

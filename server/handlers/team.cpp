@@ -12,27 +12,11 @@ namespace {
 constexpr std::size_t starters = 5, places = 10;           // in both halves of a lineup: C, PF, SF, SG, PG
 constexpr std::array energyDrinks{403001, 403002, 403003}; // the smallest first
 
-// A lineup holds only ids; how far the user has come with a tactic or a skill stands with these.
-Value told(const User& user, const Value& lineup)
-{
-    const Value team = lineup.copy();
-    for (const Value& tactic : team["tactics_info_vec"])
-        tactic.set("level",
-            find(user.list("tactics", "tactics_info_vec"), "tactics_id",
-                tactic["tactics_id"].number())["level"]);
-    const Value skill = team["coach_skill_info"];
-    if (skill)
-        skill.set("level",
-            find(user.list("skill", "strategist_skill_vec"), "skill_template_id",
-                skill["skill_template_id"].number())["level"]);
-    return team;
-}
-
 Value showLineups(const User& user, const Value&)
 {
     const Value teams = Value::list();
     for (const Value& lineup : user.list("team", "team_info_vec"))
-        teams.push(told(user, lineup));
+        teams.push(user.toldLineup(lineup));
     return {{"team_info_vec", teams}};
 }
 

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "server/handlers.h"
+#include "server/matches.h"
 #include "server/tables.h"
 
 namespace server {
@@ -97,8 +98,12 @@ Value changePortrait(const User& user, const Value& request)
 Value lookUp(const User& user, const Value& request)
 {
     const std::optional<User> other = user.world.find(request["user_id"]);
-    if (!other)
-        return {};
+    if (!other) {
+        const Value rival = knownRival(user.world, request["user_id"]);
+        return rival
+            ? Value{{"team_info", {{"team_type", "kTeamDefend"}, {"role_info_vec", rivalRoles(rival)}}}}
+            : Value();
+    }
     const Value lineup = other->lineup("kTeamDefend").copy(), players = Value::list();
     for (const Value& place : lineup["role_info_vec"])
         players.push(place["role_template_id"] == Value(0)
@@ -116,6 +121,7 @@ const Handlers handlers{
     {"user.CreatePlayerReq", takeName},
     {"user.ChangeHeadReq", changePortrait},
     {"user.LookUpUserInfoReq", lookUp},
+    {"user.GetEastWestMvpInfoReq", [](const User& user, const Value&) { return user.world["user"]["mvps"]; }},
 };
 
 }

@@ -43,7 +43,9 @@ enum class Platform { other, android, iphone, ipad };
 inline constexpr Platform targetPlatform = Platform::other;
 inline constexpr int SERVER_VERSION = 20; // of the protocol
 inline constexpr bool IS_XMAS_VERSION = false, IS_NEWYEAR_VERSION = false, IS_LANTERN_VERSION = false;
-inline constexpr bool NO_VERIFY_PVE = true;                // won matches are not replayed to check them
+// Matches are not replayed here to check them, and the server isn't told the user's team. The tool
+// match_input can turn this off.
+inline bool NO_VERIFY_PVE = true;
 inline constexpr bool SWITCHER_TMP_CLOSE_TRIAL_BB = false; // hides trials and the back-to-back ladder
 inline constexpr bool IS_TEST_SERVER_CONFIG = false;       // no registering and binding of accounts
 

@@ -1,11 +1,11 @@
 #include "foundation/icon_manager.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/sheets.h"
+#include "foundation/data/match_teams.h"
 #include "foundation/data/thing_ids.h"
 #include "foundation/game_config.h"
 #include "foundation/kept.h"
@@ -400,16 +400,7 @@ const TrainingTier* getPlayerBorder(const Value& id, const Value& role)
         return nullptr;
     if (card["practice_list"].empty())
         card.set("practice_list", Value::list());
-
-    std::vector<int> levels;
-    for (const Value& exercise : card["practice_list"])
-        levels.push_back(exercise["level"].integer());
-    if (levels.empty())
-        return &playerBorder(1);
-    constexpr int enoughForNext = 5, highest = 15;
-    const int tier = std::ranges::max(levels);
-    const bool next = std::ranges::count(levels, tier) >= enoughForNext && tier < highest;
-    return &playerBorder(tier + next);
+    return &playerBorder(match_teams::trainingTier(card["practice_list"]));
 }
 
 ItemInfo itemInfo(int id)

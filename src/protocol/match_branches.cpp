@@ -152,7 +152,7 @@ Branches matchBranches()
         {"wematch.BattleBeginRes", {seed(), keep(fullName)}},
         {"pve.VipTrainBattleBeginRes", {seed(), keep(fullName)}},
         {"pve.BackToBackBattleBeginRes", {seed(), keep(fullName)}},
-        {"pve.AllStarBattleBeginRes", {seed(), beginEastWest}},
+        {"pve.AllStarBattleBeginRes", {seed(), keep(fullName), beginEastWest}},
 
         {"pve.JRVBattleEndRes", {showSettlement}},
         {"pve.SanGuoBattleEndRes", {showSettlement}},

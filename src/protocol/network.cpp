@@ -193,6 +193,9 @@ bool send_request(std::string_view name, std::string_view body)
 
 bool send(std::string_view name, const Value& fields)
 {
+    // If it fails, nothing may begin with what the match before has begun with.
+    if (name.ends_with("BattleBeginReq"))
+        SceneManager::keepData(replyTo(name), {});
     const std::optional<std::string> body = messages::encode(name, fields);
     return body && send_request(name, *body);
 }

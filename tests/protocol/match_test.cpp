@@ -64,8 +64,17 @@ TEST_F(MatchTest, ABeginningMatchTakesTheServersSeed)
     });
     arrive("pve.AllStarBattleBeginRes", R"({"rand_seed": 4712, "stage_id": 2001})");
     EXPECT_EQ(json::write(entry), R"({"match":4,"stage":2001})");
-    EXPECT_FALSE(SceneManager::state().data["pve.AllStarBattleBeginRes"]);
+    EXPECT_EQ(kept("pve.AllStarBattleBeginRes")["stage_id"], Value(2001));
     EXPECT_EQ(seeds.next(), 4712);
+}
+
+TEST_F(MatchTest, ARefusedMatchLeavesNothingToBeginWith)
+{
+    arrive("wematch.BattleBeginRes", R"({"rand_seed": 1})");
+    ASSERT_TRUE(kept("wematch.BattleBeginRes"));
+    server.next({.fail = 1});
+    EXPECT_FALSE(SceneManager::sendMessage("wematch.BattleBeginReq", {{"id", 4001}}));
+    EXPECT_FALSE(kept("wematch.BattleBeginRes"));
 }
 
 TEST_F(MatchTest, AnEndedMatchShowsWhatItBrought)

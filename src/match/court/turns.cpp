@@ -87,7 +87,7 @@ bool Match::isReboundWinner(const Player& player) const
 
 int Match::attackingTeam(int number) const
 {
-    return (report().attackTeamIndex + number + (quarterOf(number) + 1) % 2) % 2;
+    return simulation::attackingTeam(report(), number);
 }
 
 // --- between two turns

@@ -11,9 +11,6 @@
 
 namespace simulation {
 
-inline constexpr int quarterCount = 4;
-inline constexpr int usualQuarterTurns = 30;
-
 struct Turn {
     int quarter = 1;
     int inQuarter = 0; // from 1

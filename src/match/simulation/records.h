@@ -18,6 +18,8 @@
 namespace simulation {
 
 inline constexpr std::size_t mostPlayers = 10; // in a team
+inline constexpr int quarterCount = 4;
+inline constexpr int usualQuarterTurns = 30;
 
 struct LearntSkill {
     int id = 0;
@@ -179,5 +181,12 @@ struct MatchReport {
     std::string inputData;
     double seed = 0;
 };
+
+// Who attacks in a turn, which is counted from 1: 0 for the first team, 1 for the second.
+inline int attackingTeam(const MatchReport& report, int turn)
+{
+    const int quarter = (turn - 1) / usualQuarterTurns + 1;
+    return (report.attackTeamIndex + turn + (quarter + 1) % 2) % 2;
+}
 
 }

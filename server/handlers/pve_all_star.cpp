@@ -1,0 +1,64 @@
+// The all-star challenge: teams of the east and of the west, each at three difficulties.
+#include "server/handlers.h"
+#include "server/matches.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+bool isOpen(const User& user, const Value& stage)
+{
+    return stage["Unlock"].number() <= user.info()["level"].number();
+}
+
+Value showStages(const User& user, const Value&)
+{
+    const Value open = Value::list();
+    for (const auto& [id, stage] : table("east_west").fields())
+        if (isOpen(user, stage))
+            open.push({{"stage_id", Value(id).number()}});
+    return {{"stage_info_vec", open}};
+}
+
+Value begin(const User& user, const Value& request)
+{
+    const Value id = request["stage_id"], stage = require(table("east_west")[id], Refusal::noSuchStage);
+    require(isOpen(user, stage), Refusal::allStarsAreClosed);
+    const Value stars = table("allstar")[id];
+    auto opposition = match_teams::opposition(stage);
+    opposition.tires = false;
+    const Value team = match_teams::allStarTeam(stars, opposition, teamSource(user.world));
+    const Value reply
+        = beginMatch(user, "all-star", id, ownTeam(user), computerTeam(team, stars["ps"], 1, stage));
+    reply.set("stage_id", id);
+    tire(user);
+    return reply;
+}
+
+Value settle(const User& user, const Value& id, const Score& score)
+{
+    if (!score.won())
+        return {{"settlement_info", settlement({}, 0)}};
+    const Value stage = table("east_west")[id];
+    Winnings won{.gold = stage["GOLD"].integer(),
+        .userExperience = stage["EXP"].integer(),
+        .roleExperience = roleExperience(stage)};
+    won.add(stage["ITEM01"]);
+    won.add(stage["ITEM02"]);
+    give(user, won);
+    return {{"settlement_info", settlement(won, score.stars())}};
+}
+
+const Handlers handlers{
+    {"pve.AllStarStageMapReq", showStages},
+    {"pve.AllStarBattleBeginReq", begin},
+    {"pve.AllStarBattleEndReq",
+        [](const User& user, const Value& request) {
+            return endMatch(user, "all-star", request["battle_report"], settle);
+        }},
+};
+
+}
+
+}

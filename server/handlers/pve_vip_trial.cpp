@@ -1,0 +1,56 @@
+// The VIP trials: six clubs, of which each gives one kind of reward, the more the higher the win.
+#include "server/handlers.h"
+#include "server/matches.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+// Purchases add to today's tries by taking from those that are used.
+Value showTries(const User& user, const Value&)
+{
+    return {{"free_times", user.today()["vip_trials"].integer()},
+        {"buy_times", user.today()["vip_trials_bought"].integer()}};
+}
+
+Value begin(const User& user, const Value& request)
+{
+    const Value id = request["stage_id"];
+    const Value trial = require(table("vip_trial_resource")[id], Refusal::noSuchStage);
+    require(user.info()["vip_level"].number() >= trial["previp"].number(), Refusal::vipLevelTooLow);
+    const int used = user.today()["vip_trials"].integer();
+    require(used < user.vipAllows("basetrail"), Refusal::noTrialsLeftToday);
+    const Value reply
+        = beginMatch(user, "vip-trial", id, ownTeam(user), clubTeam(user.world, trial["battle"], {}, {}));
+    user.pay(id::actionPoints, trial["cost"].integer());
+    tire(user);
+    user.today().set("vip_trials", used + 1);
+    return reply;
+}
+
+// There are rewards for having played, for a win, and for each further star. Some are one of several things.
+Value settle(const User& user, const Value& id, const Score& score)
+{
+    const Value rewards = user.world["pve"]["vip_trials"][id];
+    Winnings won{.userExperience = table("vip_trial_resource")[id]["cost"].integer()};
+    for (int reached = 0; reached <= score.stars(); ++reached) {
+        const Value reward = user.world.oneOf(rewards.at(static_cast<std::size_t>(reached) + 1));
+        won.add(reward["res_id"], reward["res_val"].integer());
+    }
+    give(user, won);
+    return {{"settlement_info", settlement(won, score.stars())}};
+}
+
+const Handlers handlers{
+    {"pve.GetJRVDailyReq", showTries},
+    {"pve.VipTrainBattleBeginReq", begin},
+    {"pve.VipTrainBattleEndReq",
+        [](const User& user, const Value& request) {
+            return endMatch(user, "vip-trial", request["battle_report"], settle);
+        }},
+};
+
+}
+
+}

@@ -1,0 +1,304 @@
+#include "server/matches.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <stdexcept>
+
+#include "core/codecs.h"
+#include "core/json.h"
+#include "core/messages.h"
+#include "match/simulation/active_skills.h"
+#include "match/simulation/report_text.h"
+#include "match/simulation/simulation.h"
+#include "server/roles.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+constexpr std::size_t starters = 5;
+constexpr std::size_t longestReport = 1u << 20; // bytes; usual ones have some twenty thousand
+constexpr int never = simulation::quarterCount * simulation::usualQuarterTurns + 1; // as a turn
+constexpr int clearWin = 10, highWin = 20; // points ahead that bring the second star and the third
+constexpr std::size_t mostRemembered = 10; // past matches
+constexpr double winsPerLevel = 10;        // of players who are as good as their opponents
+
+constexpr int levelsPerStar = 12, mostStars = 5; // of rivals from the file
+
+double levelOf(const Value& stage)
+{
+    for (const std::string_view column : {"LEVEL", "LEV", "level"})
+        if (stage.has(column))
+            return stage[column].number();
+    return 1;
+}
+
+Value identified(const Value& team, const Value& name, const Value& club)
+{
+    team.set("name", name);
+    team.set("team_id", match_teams::clubNumber(club.number()));
+    return team;
+}
+
+// What the court shows of a player beside what decides the match.
+void setLooks(const Value& player, const Value& level, const Value& stars, const Value& trainingTier)
+{
+    player.set("level", level);
+    player.set("star", stars);
+    player.set("train_lv", trainingTier);
+}
+
+Value usersTeam(World& world, const Value& info, const Value& lineup, const Value& roles, const Value& skills)
+{
+    const Value team = match_teams::userTeam(lineup, roles, skills, teamSource(world));
+    for (const Value& player : team["players"]) {
+        const Value role = find(roles, "role_template_id", player["player_id"].number());
+        setLooks(player, role["level"], role["stars"], match_teams::trainingTier(role["practice_list"]));
+    }
+    return identified(team, info["user_name"], info["jrv_team_id"]);
+}
+
+Score scoreOf(const simulation::Simulation& match)
+{
+    return {match.report().scores[0], match.report().scores[1]};
+}
+
+// Plays the match again. From a turn on, the user calls on his strategist whenever he can.
+Score replay(const Value& match, const Value& report, int callsFrom)
+{
+    simulation::Simulation played(
+        matchTables(), match["input"].text(), match["seed"].number(), simulation::readReplay(report));
+    const Value skill = played.report().junshiSkills[0];
+    for (int turn = 1; played.step(true) && !played.isOver(); ++turn)
+        if (turn >= callsFrom && played.state().strategist(1).cooldown == 0)
+            simulation::useJunshiSkill(played.state(), 0, skill.at(1).integer(), skill.at(2).number());
+    require(played.error().empty(), Refusal::matchIsVoid); // the report lacks something
+    return scoreOf(played);
+}
+
+// Nothing in the report is believed but who cast skills and who was substituted when. It doesn't say when the
+// strategist was called on, which may have turned a close match: so it holds if there is a way to its winner.
+Score judge(const Value& match, const Value& sent)
+{
+    const auto text = codecs::inflate(sent["report"].text(), longestReport);
+    const Value report = text ? json::parse(*text).value.value_or(Value()) : Value();
+    const bool toldWon = sent["attack_score"].number() > sent["defend_score"].number();
+    Score score = replay(match, report, never);
+    for (int turn = match["strategist"].truth() ? 1 : never; score.won() != toldWon && turn < never; ++turn)
+        score = replay(match, report, turn);
+    require(score.won() == toldWon, Refusal::matchIsVoid);
+    return score;
+}
+
+}
+
+int Score::stars() const
+{
+    const int ahead = own - other;
+    return ahead >= highWin ? 3 : ahead >= clearWin ? 2 : ahead > 0 ? 1 : 0;
+}
+
+match_teams::Source teamSource(World& world)
+{
+    return {.players = table("player_data"),
+        .campaignPlayers = table("playerlist_pve"),
+        .clubs = table("club"),
+        .equipment = table("equip"),
+        .badgeBonuses = table("mvp_buff"),
+        .badgeHolders = world["user"]["mvps"],
+        .fullEnergy = setting("INIT_PLAYER_HP")};
+}
+
+Value ownTeam(const User& user, std::string_view lineup)
+{
+    const Value places = user.lineup(lineup)["role_info_vec"], roles = Value::list();
+    for (std::size_t place = 1; place <= places.size(); ++place) {
+        const int player = places.at(place)["role_template_id"].integer();
+        require(player != 0 || place > starters, Refusal::fewerThanFiveStarters);
+        if (player != 0)
+            roles.push(user.told(user.role(player)));
+    }
+    return ownTeam(user, user.lineup(lineup), roles);
+}
+
+Value ownTeam(const User& user, const Value& lineup, const Value& roles)
+{
+    return usersTeam(
+        user.world, user.info(), user.toldLineup(lineup), roles, user.list("skill", "skill_info_vec"));
+}
+
+Value clubTeam(World& world, const Value& club, const match_teams::Opposition& match, const Value& stage)
+{
+    const Value row = table("club")[club];
+    return computerTeam(match_teams::computerTeam(row, match, teamSource(world)), row["CLUB"],
+        row["Icon_id"].number(club.number()), stage);
+}
+
+Value computerTeam(const Value& team, const Value& name, const Value& club, const Value& stage)
+{
+    for (const Value& player : team["players"])
+        setLooks(player, levelOf(stage), stage["star"].number(1), stage["frame"].number(1));
+    return identified(team, name, club);
+}
+
+Rival rival(World& world, const Value& userId)
+{
+    if (const std::optional<User> user = world.find(userId))
+        return {user->info(), ownTeam(*user, "kTeamDefend")};
+    const Value info
+        = require(find(world["rival"]["list"], "user_id", messages::number64(userId)), Refusal::noSuchUser);
+    const Value roles = rivalRoles(info);
+    return {info, usersTeam(world, info, {{"role_info_vec", roles}}, roles, Value::list())};
+}
+
+Value knownRival(World& world, const Value& userId)
+{
+    return find(world["rival"]["list"], "user_id", messages::number64(userId));
+}
+
+Value anyRivals(World& world, std::size_t count)
+{
+    const Value left = world["rival"]["list"].copy(), drawn = Value::list();
+    while (drawn.size() < count && !left.empty()) {
+        const auto place = static_cast<std::size_t>(world.chance.random(static_cast<int>(left.size())));
+        drawn.push(left.at(place));
+        left.removeAt(place);
+    }
+    return drawn;
+}
+
+Value rivalRoles(const Value& info)
+{
+    const int level = info["level"].integer();
+    const Value roles = Value::list();
+    for (const Value& player : table("club")[info["jrv_team_id"]]["Num"]) {
+        const Value role = newRole(player.integer());
+        role.set("level", level);
+        role.set("stars", std::min(1 + level / levelsPerStar, mostStars));
+        updateAttributes(role);
+        roles.push(role);
+    }
+    return roles;
+}
+
+Value beginMatch(
+    const User& user, std::string_view mode, const Value& stage, const Value& own, const Value& other)
+{
+    const std::string input = json::write(Value::list({own, other}));
+    const int seed = user.world.chance.random(1, 999'999'999);
+    user.records.set("match",
+        {{"mode", mode}, {"stage", stage}, {"seed", seed}, {"input", input},
+            {"strategist", !own["junshiSkill"].empty()}});
+    return {{"rand_seed", seed}, {"data", {{"prepare_data", codecs::deflate(input)}}}};
+}
+
+Value endMatch(const User& user, std::string_view mode, const Value& battleReport, Settle settle)
+{
+    const Value match = user["match"];
+    require(match["mode"] == Value(mode), Refusal::matchNotStarted);
+    if (!match.has("answer")) {
+        const Score score = judge(match, battleReport);
+        match.set("scores", Value::list({score.own, score.other}));
+        match.set("answer", settle(user, match["stage"], score));
+    }
+    return match["answer"];
+}
+
+Decided decideMatch(World& world, const Value& first, const Value& second)
+{
+    simulation::Simulation match(
+        matchTables(), json::write(Value::list({first, second})), world.chance.random(1, 999'999'999));
+    while (match.step(false)) { }
+    if (!match.error().empty())
+        throw std::runtime_error(match.error());
+    return {scoreOf(match), codecs::deflate(simulation::writeReport(match.report()))};
+}
+
+Value battleRecord(World& world, const Value& rivalInfo, bool won)
+{
+    return {{"user_id", rivalInfo["user_id"]}, {"user_name", rivalInfo["user_name"]},
+        {"user_level", rivalInfo["level"]}, {"head_id", rivalInfo["head"]}, {"begin_time", world.clock.now()},
+        {"win_flag", won}};
+}
+
+void remember(const Value& past, const Value& record, const Decided& match)
+{
+    past.insertAt(1, {{"record", record}, {"report", match.report}});
+    if (past.size() > mostRemembered)
+        past.removeAt(past.size());
+}
+
+Value told(const Value& past)
+{
+    const Value records = Value::list();
+    for (const Value& match : past)
+        records.push(match["record"]);
+    return records;
+}
+
+Value reportOf(const Value& past, const Value& index)
+{
+    return require(past.at(static_cast<std::size_t>(index.integer()) + 1), Refusal::badRequest)["report"];
+}
+
+void tire(const User& user, std::string_view lineup)
+{
+    for (const Value& place : user.lineup(lineup)["role_info_vec"])
+        if (const int player = place["role_template_id"].integer()) {
+            const Value role = user.role(player);
+            role.set("energy", std::max(0.0, role["energy"].number() - setting("BATTLE_CONSUME_HP")));
+        }
+}
+
+void Winnings::add(const Value& id, int count)
+{
+    if (id.number() > 0 && count > 0)
+        items.push({{"res_id", id.number()}, {"res_val", count}});
+}
+
+double roleExperience(const Value& stage)
+{
+    return std::floor(table("player_exp")[levelOf(stage)]["exp"].number() / winsPerLevel);
+}
+
+Value thingOf(World& world, const Value& package)
+{
+    return world.oneOf(table("drop_package")[package]["item_id"]);
+}
+
+bool isLucky(World& world, const Value& percent)
+{
+    return world.chance.random(1, 100) <= percent.number();
+}
+
+void give(const User& user, const Winnings& winnings, std::string_view lineup)
+{
+    user.give(id::gold, winnings.gold);
+    user.give(id::prestige, winnings.prestige);
+    user.give(winnings.items);
+    user.give(id::userExperience, winnings.userExperience);
+    for (const Value& place : user.lineup(lineup)["role_info_vec"])
+        if (const int player = place["role_template_id"].integer())
+            addExperience(user.role(player), winnings.roleExperience, user.info()["level"].number());
+}
+
+Value settlement(const Winnings& winnings, int stars)
+{
+    const Value items = Value::list();
+    for (const Value& item : winnings.items)
+        items.push({{"item_template_id", item["res_id"]}, {"item_count", item["res_val"]}});
+    return {{"battle_star_rating", stars}, {"award_money", winnings.gold},
+        {"award_user_exp", winnings.userExperience}, {"award_role_exp", winnings.roleExperience},
+        {"award_prestige", winnings.prestige}, {"item_tempalte_id_vec", items}};
+}
+
+Value rewardBox(const User& user)
+{
+    const Value found = user.world.oneOf(user.world["pvp"]["boxes"]);
+    user.give(found["res_id"].integer(), found["res_val"].integer());
+    return {{"item_template_id", found["res_id"]}, {"item_count", found["res_val"]}};
+}
+
+}

@@ -1,0 +1,79 @@
+// Matches: what the teams are like, who wins, what it brings, and that each match counts once.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "core/value.h"
+#include "foundation/data/match_teams.h"
+#include "server/user.h"
+
+namespace server {
+
+// --- teams, as match inputs describe them
+Value ownTeam(const User& user, std::string_view lineup = "kTeamAttack");
+Value ownTeam(const User& user, const Value& lineup, const Value& roles); // where they have other energies
+// The club of a stage, which is a row of the mode's table.
+Value clubTeam(World& world, const Value& club, const match_teams::Opposition& match, const Value& stage);
+Value computerTeam(const Value& team, const Value& name, const Value& club, const Value& stage);
+match_teams::Source teamSource(World& world);
+
+// Others against whom the user plays: users of this server, and those of the file start/world/rival.json.
+struct Rival {
+    Value info; // as rankings and searches tell of him
+    Value team; // his defence
+};
+Rival rival(World& world, const Value& userId);
+Value anyRivals(World& world, std::size_t count); // what rankings and searches tell of so many, all different
+Value knownRival(World& world, const Value& userId); // what is told of one from the file, or nothing
+Value rivalRoles(const Value& info);                 // his players
+
+// --- the outcome
+struct Score {
+    int own = 0, other = 0;
+
+    bool won() const { return own > other; }
+    int stars() const; // 1 to 3 for a win, by its margin
+};
+
+// A match that the user plays on his device: he is told the teams and the seed. `stage` is what the mode
+// wants to know when the match has ended.
+Value beginMatch(
+    const User& user, std::string_view mode, const Value& stage, const Value& own, const Value& other);
+
+// Replays his report, refuses one that doesn't hold, and lets the mode settle the match. That happens once:
+// who asks again, since the answer got lost, gets the same answer.
+using Settle = Value (*)(const User& user, const Value& stage, const Score& score);
+Value endMatch(const User& user, std::string_view mode, const Value& battleReport, Settle settle);
+
+// A match that is decided here. The first team is that of who has asked for it.
+struct Decided {
+    Score score;
+    std::string report; // for the court
+};
+Decided decideMatch(World& world, const Value& first, const Value& second);
+
+// Past matches, the latest first: what their list tells, and the report, so that they can be seen again.
+Value battleRecord(World& world, const Value& rivalInfo, bool won);
+void remember(const Value& past, const Value& record, const Decided& match);
+Value told(const Value& past);
+Value reportOf(const Value& past, const Value& index); // counted from 0
+
+// --- what a match costs and brings
+void tire(const User& user, std::string_view lineup = "kTeamAttack");
+
+struct Winnings {
+    int gold = 0, prestige = 0, userExperience = 0;
+    double roleExperience = 0;   // for each player of the lineup
+    Value items = Value::list(); // {res_id, res_val}
+
+    void add(const Value& id, int count = 1); // nothing for 0, which tables have where there is nothing
+};
+double roleExperience(const Value& stage);         // of a won match
+Value thingOf(World& world, const Value& package); // one of those in a drop package
+bool isLucky(World& world, const Value& percent);
+void give(const User& user, const Winnings& winnings, std::string_view lineup = "kTeamAttack");
+Value settlement(const Winnings& winnings, int stars); // the settlement_info that tells of them
+Value rewardBox(const User& user); // who beats others may open one; gives him the item in it
+
+}

@@ -1,0 +1,51 @@
+// Teams as match inputs describe them: players with their attributes, equipment and skills, and the tactics.
+// The game and its server describe them alike, each from its own copy of the design tables.
+#pragma once
+
+#include <vector>
+
+#include "core/value.h"
+
+namespace match_teams {
+
+struct Source {
+    Value players;         // these four are tables, by id
+    Value campaignPlayers; // who isn't among the others; nothing when they have joined them
+    Value clubs, equipment;
+    Value badgeBonuses;    // what each badge of a most valuable player adds to his attributes
+    Value badgeHolders;    // as user.GetEastWestMvpInfoRes tells of them
+    double fullEnergy = 0; // of a player
+
+    Value card(const Value& player) const;
+};
+
+// What a match says of its computer team. What it doesn't say is nothing.
+struct Opposition {
+    Value coefficient; // percent of the attributes on the players' cards
+    Value talentLevel, skillLevel;
+    Value offence, defence, tacticsLevel;
+    bool usesSkills = false; // those that the club's players have
+    bool tires = true;
+};
+Opposition opposition(const Value& stage);
+Opposition trialOpposition(const Value& stage); // the weekly trials spell their columns otherwise
+
+// Each gives `players`, `tactics` and `junshiSkill`; name and team_id are for the caller. They throw
+// std::runtime_error when one of the first five players is missing.
+Value userTeam(const Value& lineup, const Value& roles, const Value& skills, const Source& source);
+Value computerTeam(const Value& club, const Opposition& match, const Source& source);
+Value allStarTeam(const Value& stars, const Opposition& match, const Source& source);
+
+Value player(const Value& id, const Source& source); // as on his card; nothing when he has none
+Value tactics(const Opposition& match);
+
+// The badges that a player holds.
+std::vector<int> badges(const Value& player, const Value& holders);
+
+// How far he has come in training, by the lessons that he has taken: the tier that his frame shows.
+int trainingTier(const Value& lessons);
+
+// Logos and courts are numbered like the 30 clubs, whatever number a team goes by.
+int clubNumber(double team);
+
+}

@@ -1,0 +1,250 @@
+// Matches of all modes, as far as the rules go: who may play, what it costs, what it brings.
+#include <algorithm>
+
+#include "core/codecs.h"
+#include "core/text.h"
+#include "match/simulation/report_text.h"
+#include "match/simulation/simulation.h"
+#include "server/support.h"
+
+namespace {
+
+class MatchTest : public WorldTest {
+protected:
+    MatchTest() { world.chance.randomseed(1); }
+
+    // Plays the match that has begun as the client would, and gives the answer. True in `won` tells who won.
+    Value finish(const std::string& message)
+    {
+        const Value match = user()["match"];
+        simulation::Simulation played(server::matchTables(), match["input"].text(), match["seed"].number());
+        while (played.step(false)) { }
+        const auto [own, other] = played.report().scores;
+        won = own > other;
+        return ask(message,
+            {{"battle_report",
+                {{"attack_score", own}, {"defend_score", other},
+                    {"report", codecs::deflate(simulation::writeReport(played.report()))}}}});
+    }
+
+    // From now on all his players are as good, or as bad.
+    void makePlayers(double attributes)
+    {
+        for (const Value& role : user().list("role", "role_info_vec"))
+            for (const char* const name :
+                {"dunk", "disturb", "pass", "point2", "point3", "dribble", "rebound", "steal", "block"})
+                role.set(name, attributes);
+    }
+
+    double energy(int player) { return role(player)["energy"].number(); }
+    Value leagueStage(const char* list, int id)
+    {
+        return server::find(ask("pve.JRVStageMapReq")[list], "stage_id", id);
+    }
+
+    bool won = false;
+    const int centre = 100013; // of his lineup
+};
+
+// The report of a match that was decided here, as the client stages it.
+simulation::MatchReport decided(const Value& reply)
+{
+    const auto text = codecs::inflate(reply["battle_report"].text());
+    return simulation::readReport(text ? json::parse(*text).value.value_or(Value()) : Value());
+}
+
+bool isWon(const Value& reply)
+{
+    const auto scores = decided(reply).scores;
+    return scores[0] > scores[1];
+}
+
+}
+
+TEST_F(MatchTest, LeagueStagesOpenOneByOne)
+{
+    EXPECT_EQ(refusal("pve.JRVBattleBeginReq", {{"stage_id", 2999}}), int(Refusal::noSuchStage));
+    EXPECT_EQ(refusal("pve.JRVBattleBeginReq", {{"stage_id", 37}}), int(Refusal::stageIsLocked));
+    const int points = user().count(id::actionPoints);
+    const double before = energy(centre), gold = user().count(id::gold);
+    makePlayers(1);
+    ask("pve.JRVBattleBeginReq", {{"stage_id", 36}});
+    EXPECT_EQ(user().count(id::actionPoints), points - 6);
+    EXPECT_EQ(energy(centre), before - setting("BATTLE_CONSUME_HP"));
+    const Value lost = finish("pve.JRVBattleEndReq")["settlement_info"];
+    EXPECT_FALSE(won);
+    EXPECT_EQ(lost["award_money"], Value(0));
+    EXPECT_EQ(user().count(id::gold), gold);
+    EXPECT_FALSE(leagueStage("normal_stage_info_vec", 37));
+
+    makePlayers(900);
+    ask("pve.JRVBattleBeginReq", {{"stage_id", 36}});
+    const Value settled = finish("pve.JRVBattleEndReq")["settlement_info"], row = table("jrv_stage")[36];
+    EXPECT_TRUE(won);
+    EXPECT_EQ(settled["battle_star_rating"], Value(3));
+    EXPECT_EQ(settled["award_money"], row["GOLD"]);
+    EXPECT_EQ(user().count(id::gold), gold + row["GOLD"].number());
+    EXPECT_GE(settled["item_tempalte_id_vec"].size(), 1u);
+    EXPECT_EQ(leagueStage("normal_stage_info_vec", 36)["star_rating"], Value(3));
+    EXPECT_EQ(leagueStage("normal_stage_info_vec", 36)["stage_action_count"], Value(2));
+    EXPECT_EQ(leagueStage("normal_stage_info_vec", 37)["star_rating"], Value(0));
+}
+
+TEST_F(MatchTest, EliteStagesAreTriedThreeTimesADay)
+{
+    makePlayers(1);
+    for (int n = 0; n < 3; ++n) {
+        ask("pve.JRVBattleBeginReq", {{"stage_id", 3026}});
+        finish("pve.JRVBattleEndReq");
+    }
+    EXPECT_EQ(refusal("pve.JRVBattleBeginReq", {{"stage_id", 3026}}), int(Refusal::noTriesLeftToday));
+    world.clock.advance(86'400);
+    makePlayers(900);
+    ask("pve.JRVBattleBeginReq", {{"stage_id", 3026}});
+    finish("pve.JRVBattleEndReq");
+    EXPECT_TRUE(leagueStage("elite_stage_info_vec", 3027)) << "next in its chapter";
+    EXPECT_FALSE(leagueStage("elite_stage_info_vec", 3031)) << "waits for a stage of the other campaign";
+}
+
+TEST_F(MatchTest, CitiesFallGuardianByGuardian)
+{
+    const Value city = table("sanguo_stage")[1016];
+    const auto attack = [&](int guardian) {
+        return Value{
+            {"stage_id", 1016}, {"stage_team_id", city["team_configuration" + std::to_string(guardian)]}};
+    };
+    const auto stage = [this] { return ask("pve.SanGuoStageMapReq")["stage_info_vec"].at(1); };
+    user()["pve"]["sanguo_stages"].at(1).set("stage_progress", 1);
+    EXPECT_EQ(refusal("pve.SanGuoBattleBeginReq", attack(3)), int(Refusal::generalBeforeIsUndefeated));
+    EXPECT_EQ(refusal("pve.SanGuoBattleBeginReq", {{"stage_id", 1001}, {"stage_team_id", 2044}}),
+        int(Refusal::cityIsLocked));
+
+    makePlayers(900);
+    const int tokens = user().count(id::cityTokens), prestige = user().count(id::prestige);
+    ask("pve.SanGuoBattleBeginReq", attack(2));
+    EXPECT_EQ(user().count(id::cityTokens), tokens - 1);
+    const Value settled = finish("pve.SanGuoBattleEndReq")["settlement_info"];
+    EXPECT_EQ(stage()["stage_progress"], Value(2));
+    EXPECT_EQ(stage()["stage_action_count"], Value(10)) << "a digit for each guardian";
+    EXPECT_GT(settled["award_prestige"].number(), 0);
+    EXPECT_EQ(user().count(id::prestige), prestige + settled["award_prestige"].number());
+
+    // A stronghold beside the city, which the server hasn't listed yet.
+    const int neighbour = Value(text::split(city["stronghold"].text(), ",").front()).integer();
+    const Value road{{"stage_id", std::min(1016, neighbour) * 65'536 + std::max(1016, neighbour)},
+        {"stage_team_id", 2100}};
+    ask("pve.SanGuoBattleBeginReq", road);
+    finish("pve.SanGuoBattleEndReq");
+    EXPECT_EQ(refusal("pve.SanGuoBattleBeginReq", road), int(Refusal::strongholdIsTaken));
+    user().info().set("sanguo_token", 0);
+    EXPECT_EQ(refusal("pve.SanGuoBattleBeginReq", attack(3)), int(Refusal::notEnoughCityTokens));
+}
+
+TEST_F(MatchTest, TheLadderTiresItsPlayers)
+{
+    const auto ladder = [this] { return ask("pve.BackToBackInfoReq"); };
+    const auto left
+        = [&] { return server::find(ladder()["my_role_vec"], "role_template_id", centre)["energy"]; };
+    user()["pve"]["ladder"].set("energies", Value::record());
+    makePlayers(900);
+    ask("pve.BackToBackBattleBeginReq");
+    EXPECT_EQ(left(), Value(180));
+    EXPECT_EQ(energy(centre), 200) << "elsewhere he is fresh";
+    EXPECT_GT(finish("pve.BackToBackBattleEndReq")["settlement_info"]["battle_star_rating"].number(), 0);
+    EXPECT_EQ(ladder()["index"], Value(3));
+    EXPECT_EQ(ladder()["target_team"]["role_info_vec"].at(1)["role_template_id"],
+        table("club")[ladder()["target_user_vec"].at(4)["jrv_team_id"]]["Num"].at(1));
+
+    const int diamonds = user().count(id::diamonds);
+    for (const int price : {0, 5}) {
+        ask("pve.BackToBackBattleBeginReq");
+        ask("pve.BackToBackRefightReq");
+        EXPECT_EQ(user().count(id::diamonds), diamonds - price);
+        EXPECT_EQ(refusal("pve.BackToBackBattleEndReq"), int(Refusal::matchNotStarted));
+    }
+    user()["pve"]["ladder"]["energies"].set(centre, setting("back_hp_death") - 1);
+    EXPECT_EQ(refusal("pve.BackToBackBattleBeginReq"), int(Refusal::tooTiredForLadder));
+    account = "new";
+    EXPECT_EQ(refusal("pve.BackToBackBattleBeginReq"), int(Refusal::ladderNotStarted));
+}
+
+TEST_F(MatchTest, TrialsAndAllStarsHaveTheirOwnRewards)
+{
+    makePlayers(900);
+    ask("pve.VipTrainBattleBeginReq", {{"stage_id", 2}});
+    const Value items = finish("pve.VipTrainBattleEndReq")["settlement_info"]["item_tempalte_id_vec"];
+    EXPECT_EQ(json::write(items),
+        R"([{"item_template_id":403004,"item_count":5},{"item_template_id":403005,"item_count":3},)"
+        R"({"item_template_id":403005,"item_count":6},{"item_template_id":403006,"item_count":3}])");
+    EXPECT_EQ(refusal("pve.VipTrainBattleBeginReq", {{"stage_id", 6}}), int(Refusal::vipLevelTooLow));
+    makePlayers(1);
+    user().today().set("vip_trials", 0);
+    ask("pve.VipTrainBattleBeginReq", {{"stage_id", 2}});
+    EXPECT_EQ(finish("pve.VipTrainBattleEndReq")["settlement_info"]["item_tempalte_id_vec"].size(), 1u)
+        << "for having played";
+    user().today().set("vip_trials", user().vipAllows("basetrail"));
+    EXPECT_EQ(refusal("pve.VipTrainBattleBeginReq", {{"stage_id", 2}}), int(Refusal::noTrialsLeftToday));
+
+    makePlayers(900);
+    EXPECT_EQ(refusal("wematch.BattleBeginReq", {{"id", 5001}}), int(Refusal::trialIsClosed));
+    EXPECT_EQ(refusal("wematch.BattleBeginReq", {{"id", 4006}}), int(Refusal::userLevelTooLow));
+    for (int n = 1; n <= 2; ++n) {
+        ask("wematch.BattleBeginReq", {{"id", 4001}});
+        const Value rewards = finish("wematch.BattleEndReq")["data_list"];
+        EXPECT_EQ(rewards.at(1)["res_id"], table("week_match")[4001]["item01"]);
+        EXPECT_EQ(ask("wematch.WEMatchInfoReq")["data_list"].at(1)["battle_cnt"], Value(n));
+    }
+    EXPECT_EQ(refusal("wematch.BattleBeginReq", {{"id", 4001}}), int(Refusal::noTrialsLeftToday));
+
+    EXPECT_EQ(refusal("pve.AllStarBattleBeginReq", {{"stage_id", 2003}}), int(Refusal::allStarsAreClosed));
+    EXPECT_EQ(ask("pve.AllStarBattleBeginReq", {{"stage_id", 2001}})["stage_id"], Value(2001));
+    EXPECT_EQ(finish("pve.AllStarBattleEndReq")["settlement_info"]["award_money"],
+        table("east_west")[2001]["GOLD"]);
+}
+
+TEST_F(MatchTest, MatchesAgainstOthersAreDecidedHere)
+{
+    const auto rival = [&](const Value& info) { return Value{{"user_id", info["user_id"]}}; };
+    makePlayers(900);
+    const Value arena = ask("pvp.PVPRankChallengeReq", {{"user_id", "1000200003"}});
+    EXPECT_EQ(decided(arena).turns.size(), 120u);
+    EXPECT_EQ(decided(arena).teamNames[0], user().info()["user_name"]);
+    EXPECT_TRUE(isWon(arena));
+    EXPECT_GT(arena["item_info"]["item_count"].number(), 0);
+    EXPECT_EQ(ask("pvp.PVPRankRecordReq")["record_vec"].at(1)["battle_record_info"]["win_flag"], Value(true));
+    EXPECT_EQ(ask("pvp.PVPRankReportReq", {{"index", 0}})["battle_report"], arena["battle_report"]);
+    EXPECT_EQ(refusal("pvp.PVPRankChallengeReq", {{"user_id", 5}}), int(Refusal::noSuchUser));
+
+    const Value factory = ask("healthcenter.SearchTargetReq")["target_info_vec"].at(2);
+    const int drinks = user().count(403001);
+    const Value robbed = ask("healthcenter.ChallengeTargetReq", rival(factory["user_info"]));
+    EXPECT_GT(robbed["energy_bottle_num"].number(), 0);
+    EXPECT_EQ(user().count(403001), drinks + robbed["energy_bottle_num"].number());
+    EXPECT_EQ(ask("healthcenter.RobBattleRecordReq")["attack_record_vec"].at(1)["rob_num"],
+        robbed["energy_bottle_num"]);
+    EXPECT_EQ(decided(ask("healthcenter.RobBattleReportReq", {{"type", 1}, {"index", 0}})).teamNames[1],
+        user().info()["user_name"])
+        << "he was the defender";
+
+    makePlayers(1);
+    ask("league.ChallengeTargetReq");
+    const auto records = [this] { return ask("league.LeaguePanelReq")["record_vec"]; };
+    EXPECT_EQ(records().at(2)["win_flag"], Value(false));
+    makePlayers(900);
+    EXPECT_TRUE(isWon(ask("league.RematchReq", {{"index", 1}})));
+    EXPECT_EQ(records().at(2)["win_flag"], Value(true));
+    EXPECT_EQ(refusal("league.RematchReq", {{"index", 1}}), int(Refusal::noRematchPossible));
+
+    const Value owner
+        = ask("healthcenter.GodEquipSearchTargetReq", {{"piece_id", 600003}})["target_info_vec"].at(3);
+    EXPECT_EQ(refusal("healthcenter.GodEquipChallengeTargetReq", {{"user_id", 5}}),
+        int(Refusal::opponentHasChanged));
+    int pieces = 0;
+    for (int n = 0; n < 9; ++n)
+        pieces
+            += int(ask("healthcenter.GodEquipChallengeTargetReq", rival(owner["user_info"]))["items"].size());
+    EXPECT_GT(pieces, 0);
+    EXPECT_EQ(user().count(600003), pieces);
+    EXPECT_EQ(refusal("healthcenter.GodEquipChallengeTargetReq", rival(owner["user_info"])),
+        int(Refusal::noSnatchesLeft));
+}
