@@ -23,6 +23,7 @@
 #include "core/frames.h"
 #include "core/json.h"
 #include "core/messages.h"
+#include "server/accounts.h"
 #include "server/handlers.h"
 #include "server/patterns.h"
 #include "server/tables.h"
@@ -324,7 +325,7 @@ void GameServer::Worker::answer(Client& client, const frames::Message& request)
 std::string GameServer::Worker::answerTo(Client& client, const std::string& name, const Value& request)
 try {
     if (name == "login.LoginReq")
-        return reply(request["uid"].text(), name, request);
+        return reply(server::accounts::userOf(*world, request), name, request);
     if (name == "login.LoginGameReq" || name == "login.ReLoginGameReq")
         logIn(client, request["game_token"]);
     server::require(client.account.has_value(), Refusal::notLoggedIn);
@@ -408,7 +409,8 @@ Value GameServer::Worker::moment(std::string_view name, const std::string& accou
 }
 
 GameServer::GameServer(const Settings& settings)
-    : worker(std::make_unique<Worker>(settings))
+    : folder(settings.folder)
+    , worker(std::make_unique<Worker>(settings))
 {
 }
 
@@ -417,6 +419,14 @@ GameServer::~GameServer() = default;
 int GameServer::port() const
 {
     return worker->port;
+}
+
+server::Web& GameServer::web()
+{
+    const std::lock_guard lock(turn);
+    if (!webSide)
+        webSide = std::make_unique<server::Web>(folder, port(), [this] { return world(); });
+    return *webSide;
 }
 
 std::vector<GameServer::Request> GameServer::requests()

@@ -1,4 +1,5 @@
-// A small game server for play on one machine and for the tests; it plays the login server as well. Its world
+// A small game server for play on one machine and for the tests; it plays the login server and the services
+// that a client asks over HTTP (web.h) as well. Its world
 // lives in memory (world.h), its rules stand in handlers/. Requests that have no handler yet are answered
 // from the files in replies/, or with an empty reply or a success.
 //
@@ -11,6 +12,7 @@
 
 #include "core/value.h"
 #include "server/user.h"
+#include "server/web.h"
 
 class GameServer {
 public:
@@ -23,6 +25,7 @@ public:
     ~GameServer();
 
     int port() const;
+    server::Web& web(); // begins to listen when first asked for
 
     struct Request {
         std::string name;
@@ -57,5 +60,7 @@ public:
 
 private:
     class Worker;
+    const std::string folder;
     std::unique_ptr<Worker> worker;
+    std::unique_ptr<server::Web> webSide;
 };

@@ -11,6 +11,7 @@
 
 #include <unistd.h>
 
+#include "core/files.h"
 #include "core/json.h"
 #include "core/text.h"
 #include "server/game_server.h"
@@ -20,8 +21,9 @@ namespace {
 
 constexpr int usualPort = 7100;
 
-constexpr const char* usage = R"(usage: game_server PACKAGE FOLDER [PORT]
+constexpr const char* usage = R"(usage: game_server PACKAGE FOLDER [PORT [SETTINGS]]
 PACKAGE holds the game's files, FOLDER this server's: the one with replies/ and start/ in it.
+SETTINGS is the file that tells a client where the services are; it is written anew.
 Commands:
   users                     who has been here
   show USER [PATH]          what he has, as: show 1 role.role_info_vec.1
@@ -142,6 +144,10 @@ try {
         return 2;
     }
     GameServer server({arguments[2], arguments[1], count > 3 ? std::atoi(arguments[3]) : usualPort});
+    if (count > 4
+        && !files::writeExact(
+            arguments[4], json::write(server.web().clientSettings()), files::Readers::owner))
+        throw std::runtime_error(std::string(arguments[4]) + " can't be written");
     std::printf("The game server listens at port %d.\n", server.port());
     std::fflush(stdout);
     for (std::string line; std::getline(std::cin, line);)

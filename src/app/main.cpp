@@ -13,21 +13,23 @@
 #include "engine/button.h"
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
+#include "startup/services.h"
 
 namespace {
 
 constexpr const char* usage
-    = R"(usage: club --package DIR [--size WIDTHxHEIGHT] [--server ADDRESS:PORT] [--picture FILE.png]
+    = R"(usage: club --package DIR [--size WIDTHxHEIGHT] [--server ADDRESS:PORT] [--settings FILE] [--picture FILE.png]
   --package   the folder of the asset package
   --size      of the window, in pixels (960x640)
   --server    where the login server listens (127.0.0.1:7100)
+  --settings  tells where the other servers are; the game then begins with its update, as on a phone
   --picture   enters the game, draws the town into a file and ends; needs no display
 )";
 
 constexpr double settled = 2; // seconds until a screen has come to rest
 
 struct Options {
-    std::string package, picture;
+    std::string package, picture, settings;
     int width = 960, height = 640;
     std::string server = "127.0.0.1";
     int port = 7100;
@@ -44,6 +46,8 @@ std::optional<Options> readOptions(const std::vector<std::string>& words)
             options.package = value;
         else if (name == "--picture")
             options.picture = value;
+        else if (name == "--settings")
+            options.settings = value;
         else if (name == "--size"
             && std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2)
             continue;
@@ -77,10 +81,15 @@ void play(const Options& options)
 {
     if (!files::start(options.package))
         throw std::runtime_error("The folder for settings can't be written: " + files::writableFolder());
+    if (!options.settings.empty())
+        services::load(options.settings);
     const bool headless = !options.picture.empty();
     stage::open(
         {.width = options.width, .height = options.height, .headless = headless, .title = "篮球经理"});
-    app::start(options.server, options.port);
+    if (headless || options.settings.empty())
+        app::start(options.server, options.port);
+    else
+        app::start();
     if (headless)
         drawPicture(options.picture);
     else

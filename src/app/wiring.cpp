@@ -8,6 +8,24 @@
 #include "foundation/install.h"
 #include "foundation/scene_manager.h"
 #include "protocol/network.h"
+#include "startup/entry.h"
+
+namespace {
+
+bool openPage(const std::string& url)
+{
+    return SDL_OpenURL(url.c_str()) == 0;
+}
+
+}
+
+void app::start()
+{
+    foundation::install();
+    bridge::setBrowser(openPage);
+    app::installFolders();
+    cEntry::start();
+}
 
 void app::start(const std::string& server, int port)
 {
@@ -21,7 +39,7 @@ void app::start(const std::string& server, int port)
         {"serverid", "local"}, {"name", "本地服务器"}, {"ip", server}, {"port", port}, {"isDefault", true}};
     global_data::game_servers = Value::list({Value::list({local})});
     cNetwork::install();
-    bridge::setBrowser([](const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; });
+    bridge::setBrowser(openPage);
     app::installFolders();
     SceneManager::tranforScene(scene_mode::login, {}, {}, true);
 }

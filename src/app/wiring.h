@@ -5,8 +5,8 @@
 
 namespace app {
 
-// Shows the login, after the stage has been opened. Without a table that the game needs, it only says so and
-// ends.
-void start(const std::string& server, int port);
+// These come after the stage has been opened. Without a table that the game needs, it only says so and ends.
+void start();                                    // as on a phone: update, logo, login
+void start(const std::string& server, int port); // at the login, with one server to choose from
 
 }

@@ -1,8 +1,9 @@
-// Unpacks the zip archives in which asset packages come.
+// The zip archives in which asset packages come.
 #pragma once
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace archive {
 
@@ -16,5 +17,12 @@ struct Limits {
 // unpacked aside first and moved only when the whole archive is sound. Names that lead out of the folder,
 // and links, are refused. May run on any thread.
 bool unpack(const std::string& file, const std::string& folder, const Limits& limits = {});
+
+struct Entry {
+    std::string name; // a folder when it ends with "/"
+    std::string content = "";
+    unsigned mode = 0; // as Unix has it, links included; 0: not stated
+};
+std::string pack(const std::vector<Entry>& entries); // the archive's bytes
 
 }

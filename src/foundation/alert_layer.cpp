@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/bridge.h"
 #include "core/log.h"
 #include "core/text.h"
 #include "engine/button.h"
@@ -19,6 +20,7 @@ namespace {
 constexpr Size plainArea{270, 210};
 constexpr double halfButtonGap = 6; // from the popup's middle
 constexpr int drawingOrder = 1000;  // above whatever the scene shows
+constexpr int startOrder = 10;      // the same on the scenes of the start
 constexpr std::string_view alertName = "cAlertLayer";
 int newest = 0; // the number of the last alert; it is its tag
 constexpr std::string_view hexadecimal = "0123456789abcdefABCDEF";
@@ -133,6 +135,7 @@ struct Request {
     cAlertLayer::Action first, second;
     Colour textColour; // beside the coloured runs
     std::string buttonLabel;
+    bool atStart = false;
 };
 
 void showText(Widget& layout, const Request& request)
@@ -212,7 +215,7 @@ void fill(Widget& layout, const std::shared_ptr<Node>& popup, const Request& req
 
 void open(const Request& request)
 {
-    const auto popup = std::make_shared<cUIBaseLayer>(Colour{0, 0, 0}, 196);
+    const auto popup = std::make_shared<cUIBaseLayer>(Colour{0, 0, 0}, request.atStart ? 0 : 196);
     popup->setName(alertName);
     std::shared_ptr<Widget> layout = layouts::load("Global_Mention.json");
     if (!layout || !errors::guard("alert", [&] { fill(*layout, popup, request); })) {
@@ -220,7 +223,7 @@ void open(const Request& request)
         fill(*layout, popup, request);
     }
     popup->add(layout);
-    stage::runningScene()->add(popup, drawingOrder, ++newest);
+    stage::runningScene()->add(popup, request.atStart ? startOrder : drawingOrder, ++newest);
     mylib::setUI2Center(*layout);
     mylib::runScaleAction(*layout);
 }
@@ -247,6 +250,14 @@ void openLater(const Request& request)
     });
 }
 
+void show(const Request& request)
+{
+    if (stage::runningScene())
+        open(request);
+    else
+        openLater(request);
+}
+
 }
 
 namespace cAlertLayer {
@@ -254,12 +265,22 @@ namespace cAlertLayer {
 void showAlert(
     std::string_view text, Action first, Action second, Colour textColour, std::string_view buttonLabel)
 {
-    const Request request{
-        std::string(text), std::move(first), std::move(second), textColour, std::string(buttonLabel)};
-    if (stage::runningScene())
-        open(request);
-    else
-        openLater(request);
+    show({std::string(text), std::move(first), std::move(second), textColour, std::string(buttonLabel)});
+}
+
+void showStartAlert(std::string_view text, Action first, Action second, std::string_view buttonLabel)
+{
+    const Action end = [first = std::move(first)] {
+        if (first)
+            errors::guard("start", first);
+        bridge::call("AppController", "exitGame", Value::record());
+    };
+    show({.text = std::string(text),
+        .first = end,
+        .second = std::move(second),
+        .textColour = {},
+        .buttonLabel = std::string(buttonLabel),
+        .atStart = true});
 }
 
 bool isOpen()

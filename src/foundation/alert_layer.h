@@ -16,6 +16,10 @@ using Action = std::function<void()>;
 // closes the alert before its action runs. Before the first scene the alert waits for one.
 void showAlert(std::string_view text, Action first = {}, Action second = {}, Colour textColour = {},
     std::string_view buttonLabel = "");
+// The same while the game starts: there is nothing behind it yet that would have to be darkened. Its first
+// button always ends the game.
+void showStartAlert(
+    std::string_view text, Action first = {}, Action second = {}, std::string_view buttonLabel = "");
 
 bool isOpen(); // also while one waits for the first scene
 

@@ -11,12 +11,12 @@ Value chosenServer()
     const Value atPlace = areas.at(std::size_t(area)).at(std::size_t(place));
     if (atPlace && (chosen.serverid.empty() || atPlace["serverid"].text() == chosen.serverid))
         return atPlace;
-    Value standIn = areas.at(1).at(1);
+    Value standIn = atPlace ? atPlace : areas.at(1).at(1);
     for (const Value& servers : areas) {
         for (const Value& server : servers) {
             if (!chosen.serverid.empty() && server["serverid"].text() == chosen.serverid)
                 return server;
-            if (server["isDefault"])
+            if (!atPlace && server["isDefault"])
                 standIn = server;
         }
     }

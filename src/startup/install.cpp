@@ -1,9 +1,11 @@
 #include "startup/install.h"
 
+#include "core/files.h"
 #include "foundation/loading_layer.h"
 #include "foundation/scene_manager.h"
 #include "protocol/hooks.h"
 #include "startup/login_scene.h"
+#include "startup/update/package_folder.h"
 
 namespace {
 
@@ -26,4 +28,8 @@ void startup::install()
         return cNetwork::Account{.uid = "1", .token = "local", .channel = "plon", .userName = "local"};
     };
     hooks.LoginLoading.create = createLoader;
+    hooks.assetsDownLoad.manifestFile = [] {
+        const std::string file = packageFolder::savedManifest();
+        return files::exists(file) ? file : "";
+    };
 }

@@ -4,7 +4,6 @@
 #include <zip.h>
 
 #include "support_files.h"
-#include "support_zip.h"
 
 namespace {
 
@@ -12,10 +11,10 @@ class ArchiveTest : public FilesTest {
 protected:
     std::string target() const { return files::writableFolder() + "asset1_0_0/"; }
 
-    bool unpack(const std::vector<ZipEntry>& entries, const archive::Limits& limits = {}) const
+    bool unpack(const std::vector<archive::Entry>& entries, const archive::Limits& limits = {}) const
     {
         const std::string file = folder + "user/package.zip";
-        files::writeExact(file, zipOf(entries));
+        files::writeExact(file, archive::pack(entries));
         const bool done = archive::unpack(file, target(), limits);
         EXPECT_FALSE(std::filesystem::exists(file)) << "the archive is deleted in any case";
         return done;
@@ -47,7 +46,7 @@ TEST_F(ArchiveTest, SubfoldersAreUnpackedOverOlderFiles)
 TEST_F(ArchiveTest, OneBadEntryRefusesTheWholeArchive)
 {
     ASSERT_TRUE(files::write("asset1_0_0/a.txt", "old"));
-    const ZipEntry good{"a.txt", "new"};
+    const archive::Entry good{"a.txt", "new"};
     EXPECT_FALSE(unpack({good, {"../up.txt", "x"}}));
     EXPECT_FALSE(unpack({good, {"/tmp/absolute.txt", "x"}}));
     EXPECT_FALSE(unpack({good, {"a\\b.txt", "x"}}));
@@ -69,7 +68,7 @@ TEST_F(ArchiveTest, NothingIsWrittenThroughALink)
 
 TEST_F(ArchiveTest, DamagedArchivesAreRefused)
 {
-    const std::string sound = zipOf({{"a.txt", std::string(1000, 'x') + "yz"}});
+    const std::string sound = archive::pack({{"a.txt", std::string(1000, 'x') + "yz"}});
     std::string changed = sound;
     changed[45] ^= 0x55; // in the packed text
     for (const std::string& bytes : {std::string("no archive"), sound.substr(0, 60), changed}) {

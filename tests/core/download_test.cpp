@@ -3,10 +3,10 @@
 #include <map>
 #include <optional>
 
+#include "core/archive.h"
 #include "core/background.h"
 #include "support_files.h"
 #include "support_network.h"
-#include "support_zip.h"
 
 namespace {
 
@@ -47,7 +47,7 @@ protected:
 
 TEST_F(DownloadTest, EveryTaskIsReportedOnce)
 {
-    pages["/asset/ui/my%20file.png.zip"] = zipOf({{"ui/my file.png", "picture"}});
+    pages["/asset/ui/my%20file.png.zip"] = archive::pack({{"ui/my file.png", "picture"}});
     pages["/%E7%90%83.txt"] = "plain";
     pages["/damaged.zip"] = "no archive";
     Downloader downloader(target());

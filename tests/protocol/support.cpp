@@ -5,6 +5,7 @@
 #include "core/tcp.h"
 #include "core/wait.h"
 #include "engine/label.h"
+#include "server/accounts.h"
 
 namespace {
 
@@ -31,6 +32,7 @@ ServerTest::ServerTest()
     native::install();
     cGameSave::settings() = {};
     server.world()->addUser("7", "grown");
+    server::accounts::admit(*server.world(), "7", "account-token");
     global_data::game_servers
         = Value::list({Value::list({{{"ip", "127.0.0.1"}, {"port", server.port()}, {"serverid", "1"}}})});
     for (const scene_mode mode : {scene_mode::main, scene_mode::login, scene_mode::pick_name,

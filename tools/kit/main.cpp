@@ -7,8 +7,8 @@
 #include "layouts.h"
 #include "package.h"
 #include "pictures.h"
+#include "plain.h"
 #include "protos.h"
-#include "shaders.h"
 #include "skeletons.h"
 #include "sounds.h"
 #include "tables.h"
@@ -18,7 +18,7 @@ namespace {
 // One for each form of asset. To add a form, write its module and enter it here.
 constexpr std::vector<Product> (*forms[])(const std::string& assets) = {
     pictures::products,
-    shaders::products,
+    plain::products,
     layouts::products,
     fonts::products,
     skeletons::products,

@@ -1,4 +1,4 @@
-// The game's shader programs: they go into the package as they are.
+// What goes into the package as it is: the folders shaders/ and files/.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 #include "package.h"
 
-namespace shaders {
+namespace plain {
 
 std::vector<Product> products(const std::string& assets);
 

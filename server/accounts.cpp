@@ -1,0 +1,202 @@
+#include "server/accounts.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <random>
+
+#include "core/codecs.h"
+#include "core/text.h"
+#include "server/refusal.h"
+
+namespace server::accounts {
+
+namespace {
+
+constexpr int codeIsValid = 600, codePause = 60, reportIsValid = 300; // seconds
+constexpr std::size_t shortestPassword = 6, longestPassword = 15, phoneNumber = 11;
+constexpr std::string_view ownChannel = "plon";
+
+// As the game has texts for them.
+enum class Problem {
+    noSuchAccount = 1001,
+    wrongPassword = 1002,
+    nameIsTaken = 1003,
+    wrongCode = 1007,
+    badName = 1009,
+    badPassword = 1010,
+    wrongSign = 1012,
+    outdated = 1013,
+    codeIsMissing = 1017,
+    codeTooSoon = 1019,
+};
+
+void require(bool allowed, Problem otherwise)
+{
+    if (!allowed)
+        throw otherwise;
+}
+
+std::string random(std::size_t length, std::string_view characters)
+{
+    std::random_device device;
+    std::uniform_int_distribution<std::size_t> any(0, characters.size() - 1);
+    std::string result;
+    while (result.size() < length)
+        result += characters[any(device)];
+    return result;
+}
+
+Value part(World& world, std::string_view name)
+{
+    return begun(world["account"], name, Value::record());
+}
+
+Value accountOf(World& world, std::string_view name)
+{
+    return part(world, "accounts")[name];
+}
+
+bool isPhone(std::string_view name)
+{
+    return name.size() == phoneNumber && name.find_first_not_of("0123456789") == std::string_view::npos;
+}
+
+// Whoever takes a phone number has to have shown that it is his.
+void checkNew(World& world, const std::string& name, const std::string& password)
+{
+    require(isPhone(name) || name.find('@') != std::string::npos, Problem::badName);
+    require(!accountOf(world, name), Problem::nameIsTaken);
+    require(!isPhone(name) || part(world, "verified").has(name), Problem::wrongCode);
+    require(password.size() >= shortestPassword && password.size() <= longestPassword, Problem::badPassword);
+}
+
+Value enter(World& world, const std::string& user)
+{
+    const std::string token = random(32, "0123456789abcdef");
+    admit(world, user, token);
+    return {{"user_token", token}};
+}
+
+Value registerQuick(World& world, const Value&)
+{
+    const std::string name = "sys" + std::to_string(100001 + part(world, "accounts").size());
+    const std::string password = random(8, "0123456789");
+    part(world, "accounts").set(name, {{"password", password}, {"user", name}});
+    const Value reply = enter(world, name);
+    reply.set("user_account", name);
+    reply.set("password", password);
+    return reply;
+}
+
+Value checked(World& world, const Value& request)
+{
+    const Value account = accountOf(world, request["user_account"].text());
+    require(bool(account), Problem::noSuchAccount);
+    require(account["password"] == request["password"], Problem::wrongPassword);
+    return account;
+}
+
+Value logIn(World& world, const Value& request)
+{
+    return enter(world, checked(world, request)["user"].text());
+}
+
+Value registerNew(World& world, const Value& request)
+{
+    const std::string name = request["user_account"].text();
+    checkNew(world, name, request["password"].text());
+    part(world, "accounts").set(name, {{"password", request["password"]}, {"user", name}});
+    return enter(world, name);
+}
+
+// The guest keeps all he has, under a name of his own.
+Value bind(World& world, const Value& request)
+{
+    const Value account = checked(world, request);
+    const std::string name = request["new_user_account"].text();
+    checkNew(world, name, request["new_password"].text());
+    part(world, "accounts").set(name, {{"password", request["new_password"]}, {"user", account["user"]}});
+    part(world, "accounts").set(request["user_account"].text(), {});
+    return Value::record();
+}
+
+// Nobody here has a phone: the code can be read where the server writes.
+Value sendCode(World& world, const Value& request)
+{
+    const std::string phone = request["phone"].text();
+    require(isPhone(phone), Problem::badName);
+    const Value last = part(world, "codes")[phone];
+    require(!last || last["time"].number() + codePause <= double(world.clock.now()), Problem::codeTooSoon);
+    const std::string code = random(6, "0123456789");
+    part(world, "codes").set(phone, {{"code", code}, {"time", world.clock.now()}});
+    std::printf("A message to %s: the code is %s\n", phone.c_str(), code.c_str());
+    std::fflush(stdout);
+    return Value::record();
+}
+
+Value checkCode(World& world, const Value& request)
+{
+    const std::string phone = request["phone"].text();
+    require(!request["code"].text().empty(), Problem::codeIsMissing);
+    const Value sent = part(world, "codes")[phone];
+    const bool isFresh = sent["time"].number() + codeIsValid > double(world.clock.now());
+    require(sent && isFresh && sent["code"] == request["code"], Problem::wrongCode);
+    part(world, "codes").set(phone, {});
+    part(world, "verified").set(phone, true);
+    return {{"user_account", phone}};
+}
+
+// Signed are the values as they were before they were put into an address.
+Value takeReport(World& world, const Value& request, std::string_view key)
+{
+    std::string signedText;
+    for (const char* name : {"user_id", "session_id", "pay_token", "pf", "pfkey", "channel", "timestamp"})
+        signedText += request[name].text();
+    require(codecs::md5(signedText + std::string(key)) == request["sign"].text(), Problem::wrongSign);
+    const double age = double(world.clock.now()) - request["timestamp"].number();
+    require(std::abs(age) <= reportIsValid, Problem::outdated);
+    return Value::record();
+}
+
+const std::map<std::string_view, Value (*)(World&, const Value&)> requests{
+    {"/auth/registerQuick", registerQuick},
+    {"/auth/login", logIn},
+    {"/auth/register", registerNew},
+    {"/auth/bindEmail", bind},
+    {"/mobileauth/bindMobile", bind},
+    {"/mobileauth/getVerification", sendCode},
+    {"/mobileauth/verify", checkCode},
+};
+
+}
+
+Value answer(World& world, std::string_view path, const Value& parameters, std::string_view reportKey)
+{
+    const auto request = requests.find(path);
+    const bool isReport = path == "/auth/saveUserInfo";
+    if (request == requests.end() && !isReport)
+        return {};
+    try {
+        const Value reply
+            = isReport ? takeReport(world, parameters, reportKey) : request->second(world, parameters);
+        reply.set("status", "success");
+        return reply;
+    } catch (const Problem problem) {
+        return {{"status", "failure"}, {"message", int(problem)}};
+    }
+}
+
+std::string userOf(World& world, const Value& login)
+{
+    if (login["channel"].text() != ownChannel)
+        return login["uid"].text(); // the channel would vouch for him
+    return server::require(part(world, "tokens")[login["token"]], Refusal::notLoggedIn).text();
+}
+
+void admit(World& world, const std::string& user, const std::string& token)
+{
+    part(world, "tokens").set(token, user);
+}
+
+}

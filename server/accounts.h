@@ -1,0 +1,23 @@
+// The accounts of the maker's own system: what the account service answers, and whose things a login opens.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "core/value.h"
+#include "server/world.h"
+
+namespace server::accounts {
+
+// Answers a request by its path, as "/auth/login": {"status": "success", "user_token": …}, or {"status":
+// "failure", "message": 1002}. Nothing for paths that the service doesn't have. The key signs reports of
+// channel users.
+Value answer(World& world, std::string_view path, const Value& parameters, std::string_view reportKey);
+
+// The user whom a login.LoginReq means. Accounts of our own are known by their token only. Refuses strangers.
+std::string userOf(World& world, const Value& login);
+
+// Lets a token log in as a user, whatever accounts there are.
+void admit(World& world, const std::string& user, const std::string& token);
+
+}

@@ -1,0 +1,240 @@
+#include "server/web.h"
+
+#include <atomic>
+#include <chrono>
+#include <filesystem>
+#include <list>
+#include <map>
+#include <stdexcept>
+#include <thread>
+
+#include <httplib.h>
+
+#include "core/archive.h"
+#include "core/codecs.h"
+#include "core/files.h"
+#include "core/json.h"
+#include "core/signatures.h"
+#include "core/text.h"
+#include "server/accounts.h"
+
+namespace server {
+
+namespace {
+
+constexpr std::string_view updates = "/download/upload/", serverLists = "/download/server_configs/";
+constexpr std::string_view backup = "/backup"; // before the paths of the second package server
+constexpr std::string_view oldestApp = "1.0.0\n";
+constexpr std::size_t handlers = 4; // requests at a time
+
+// The notation in which the game reads lists: {name = "value", list = {1, 2}}.
+std::string notation(const Value& value)
+{
+    if (value.kind() == Value::Kind::text)
+        return '"' + text::replace(text::replace(value.text(), "\\", "\\\\"), "\"", "\\\"") + '"';
+    if (value.kind() != Value::Kind::list && value.kind() != Value::Kind::record)
+        return json::write(value);
+    std::string items;
+    if (value.kind() == Value::Kind::list)
+        for (const Value& item : value)
+            items += "\n" + notation(item) + ",";
+    else
+        for (const auto& [name, item] : value.fields())
+            items += std::string(name) + " = " + notation(item) + ", ";
+    return "{" + items + "}";
+}
+
+// Percent signs introduce escapes in this file.
+std::string serverList(const Value& areas, int port)
+{
+    const Value list = areas.copy();
+    for (const Value& area : list)
+        for (const Value& entry : area) {
+            begun(entry, "ip", "127.0.0.1");
+            begun(entry, "port", port);
+        }
+    return "global_data.game_servers = " + text::replace(notation(list), "%", "%25") + "\n";
+}
+
+// Announcements are written on a web page, which stores them so.
+std::string announcements(const Value& list)
+{
+    const Value reply = Value::list();
+    for (const Value& entry : list) {
+        std::string content = entry["text"].text();
+        for (const auto& [plain, escaped] : std::initializer_list<std::pair<const char*, const char*>>{
+                 {"&", "&amp;"}, {"<", "&lt;"}, {">", "&gt;"}, {"\"", "&quot;"}, {"'", "&#039;"}})
+            content = text::replace(content, plain, escaped);
+        reply.push({{"channel", entry["channel"]}, {"wd_content", codecs::urlEncode(content)}});
+    }
+    return json::write(reply);
+}
+
+}
+
+class Web::Host {
+public:
+    Host(int port, HoldWorld hold)
+        : gamePort(port)
+        , holdWorld(std::move(hold))
+    {
+        const auto answerRequest
+            = [this](const httplib::Request& request, httplib::Response& reply) { answer(request, reply); };
+        http.Get(".*", answerRequest);
+        http.Post(".*", answerRequest);
+        http.set_keep_alive_max_count(1); // nobody is waited for at the end
+        http.new_task_queue = [] { return new httplib::ThreadPool(handlers); };
+        webPort = http.bind_to_any_port("127.0.0.1");
+        if (webPort <= 0)
+            throw std::runtime_error("the web services can't listen");
+        thread = std::thread([this] { http.listen_after_bind(); });
+        while (!http.is_running())
+            std::this_thread::yield();
+    }
+
+    ~Host()
+    {
+        stopping = true;
+        http.stop();
+        thread.join();
+    }
+
+    std::string manifest() const
+    {
+        const Value packages = Value::list(), watched = Value::list();
+        for (const auto& [path, bytes] : published) {
+            packages.push({{"path", path}, {"check", codecs::md5(bytes)}, {"len", bytes.size()}});
+            watched.push({{"path", path}, {"check", codecs::md5(codecs::toBase64(bytes))}});
+        }
+        return "checkAsset = " + notation(packages) + "\ncheckAsset_plus = " + notation(watched) + "\n";
+    }
+
+    const int gamePort;
+    const HoldWorld holdWorld;
+    int webPort = 0;
+    const signatures::KeyPair keys = signatures::newKeys();
+    const std::string reportKey = codecs::md5(signatures::newKeys().secret).substr(0, 19);
+    std::map<std::string, std::string> published;
+    std::list<std::pair<std::string, Mishap>> mishaps; // by the beginning of the path
+    std::vector<std::string> asked;
+
+private:
+    std::optional<std::string> page(World& world, std::string_view path, const httplib::Request& request);
+    std::optional<std::string> updatePage(std::string_view file) const;
+    Mishap takeMishap(const std::string& path);
+    void answer(const httplib::Request& request, httplib::Response& reply);
+
+    httplib::Server http;
+    std::atomic<bool> stopping = false;
+    std::thread thread;
+};
+
+std::optional<std::string> Web::Host::updatePage(std::string_view file) const
+{
+    constexpr std::string_view packages = "asset/", archive = ".zip";
+    if (file == "asset_check_version.txt")
+        return std::string(oldestApp);
+    if (file.ends_with(".md5"))
+        return codecs::md5(manifest());
+    if (file.ends_with(".bin"))
+        return codecs::deflate(manifest());
+    if (file.ends_with(".sig"))
+        return signatures::sign(codecs::deflate(manifest()), keys.secret);
+    if (!file.starts_with(packages) || !file.ends_with(archive))
+        return std::nullopt;
+    const std::string name(file.substr(packages.size(), file.size() - packages.size() - archive.size()));
+    const auto found = published.find(name);
+    return found == published.end() ? std::nullopt : std::optional(archive::pack({{name, found->second}}));
+}
+
+std::optional<std::string> Web::Host::page(
+    World& world, std::string_view path, const httplib::Request& request)
+{
+    if (path.starts_with(backup))
+        path.remove_prefix(backup.size());
+    if (path.starts_with(updates))
+        return updatePage(path.substr(path.find('/', updates.size()) + 1)); // whatever the channel
+    if (path.starts_with(serverLists))
+        return serverList(world["servers"]["areas"], gamePort);
+    if (path == "/show_game_post.php")
+        return announcements(world["announcement"]["list"]);
+    const Value parameters = Value::record();
+    for (const auto& [name, value] : request.params)
+        parameters.set(name, value);
+    const Value reply = accounts::answer(world, path, parameters, reportKey);
+    return reply ? std::optional(json::write(reply)) : std::nullopt;
+}
+
+Web::Mishap Web::Host::takeMishap(const std::string& path)
+{
+    for (auto entry = mishaps.begin(); entry != mishaps.end(); ++entry)
+        if (path.starts_with(entry->first)) {
+            const Mishap mishap = entry->second;
+            if (--entry->second.times == 0)
+                mishaps.erase(entry);
+            return mishap;
+        }
+    return {};
+}
+
+void Web::Host::answer(const httplib::Request& request, httplib::Response& reply)
+{
+    Mishap mishap;
+    std::optional<std::string> body;
+    {
+        const auto world = holdWorld();
+        asked.push_back(request.path);
+        mishap = takeMishap(request.path);
+        body = mishap.body ? mishap.body : page(*world, request.path, request);
+    }
+    const auto due = std::chrono::steady_clock::now() + std::chrono::duration<double>(mishap.delay);
+    while (std::chrono::steady_clock::now() < due && !stopping)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    reply.status = body ? mishap.status : 404;
+    constexpr const char* type = "application/octet-stream";
+    if (!mishap.cut)
+        return reply.set_content(body.value_or("not here"), type);
+    reply.set_content_provider(body->size(), type,
+        [half = body->substr(0, body->size() / 2)](std::size_t, std::size_t, httplib::DataSink& sink) {
+            sink.write(half.data(), half.size());
+            return false;
+        });
+}
+
+Web::Web(const std::string& folder, int gamePort, HoldWorld holdWorld)
+    : host(std::make_unique<Host>(gamePort, std::move(holdWorld)))
+{
+    for (const auto& file : std::filesystem::directory_iterator(folder + "/updates"))
+        publish(file.path().filename(), files::readExact(file.path()).value());
+}
+
+Web::~Web() = default;
+
+Value Web::clientSettings() const
+{
+    const std::string address = "http://127.0.0.1:" + std::to_string(host->webPort);
+    return {{"updateServer", address}, {"packageServer", address},
+        {"backupPackageServer", address + std::string(backup)}, {"announcementServer", address},
+        {"accountServer", address}, {"verificationServer", address},
+        {"manifestKey", codecs::toBase64(host->keys.open)}, {"reportKey", host->reportKey}};
+}
+
+void Web::publish(const std::string& file, const std::string& bytes)
+{
+    const auto held = host->holdWorld();
+    host->published[file] = bytes;
+}
+
+void Web::next(const std::string& path, const Mishap& mishap)
+{
+    const auto held = host->holdWorld();
+    host->mishaps.emplace_back(path, mishap);
+}
+
+std::vector<std::string> Web::requests()
+{
+    const auto held = host->holdWorld();
+    return std::exchange(host->asked, {});
+}
+
+}

@@ -1,0 +1,41 @@
+// Where this build finds its servers, and what it trusts. That comes with the app, as a JSON file; no update
+// can change it.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "core/value.h"
+
+namespace services {
+
+void load(const std::string& file); // throws std::runtime_error
+
+// Addresses are "https://update.example:8443"; without a scheme https is meant. The fields:
+//
+//   updateServer         has versions, manifests and lists of servers
+//   updateServers        those of channels that have their own, as {"android_360": "…"}
+//   packageServer, backupPackageServer, announcementServer, accountServer, verificationServer
+//   innerUpdateServer, innerAnnouncementServer, innerAccountServer: for builds of the inner network
+//   reviewServer         the game server of the review build, without scheme and port
+//   manifestKey          of whoever may publish updates: an Ed25519 key in base64
+//   reportKey            signs what the verification server is told
+//   guestDomain          what stands behind the @ of guests' names
+//   storePages           where channels have new versions, as {"url_360": "…"}; webSite is for the others
+//   appStorePage
+Value& settings();
+
+std::string loginChannel();
+std::string pathChannel(); // its name in paths on the update server
+
+// Each without a slash at its end.
+std::string updateServer();
+std::string packageServer(bool backup);
+std::string announcementServer();
+// Passwords travel unencrypted on this machine only: "" when the setting wants it otherwise.
+std::string accountServer();
+std::string verificationServer();
+
+std::string storePage();
+
+}
