@@ -8,6 +8,7 @@
 #include "core/files.h"
 #include "core/http.h"
 #include "core/log.h"
+#include "engine/sheets.h"
 #include "engine/texture.h"
 #include "foundation/backdrop.h"
 #include "foundation/data/global_data.h"

@@ -1,6 +1,7 @@
 // From the first frame to the login, and the gate that keeps old apps out.
 #include "app/wiring.h"
 #include "engine/image.h"
+#include "engine/sheets.h"
 #include "protocol/network.h"
 #include "startup/entry.h"
 #include "startup/launch_loading.h"
