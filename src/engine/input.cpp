@@ -228,6 +228,11 @@ void endText(TextTarget& target)
         loseFocus();
 }
 
+bool copyText(const std::string& text)
+{
+    return SDL_SetClipboardText(text.c_str()) == 0;
+}
+
 bool hasTextFocus(const TextTarget& target)
 {
     return state().target == &target;

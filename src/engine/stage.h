@@ -70,6 +70,7 @@ void redrawWhileWaiting(std::function<void()> hook); // none: the picture stands
 void focusText(TextTarget& target); // whoever had the focus loses it
 void endText(TextTarget& target);   // does nothing when another one has the focus
 bool hasTextFocus(const TextTarget& target);
+bool copyText(const std::string& text); // for the user to paste it into other programs
 
 // --- keys, for developer tools only
 void setKeyHook(std::function<void(int key, bool down)> hook);

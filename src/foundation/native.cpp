@@ -69,6 +69,12 @@ bool openAppStore(const std::string& address)
     return bridge::openWebPage(address);
 }
 
+bool setPasteboard(const std::string& text)
+{
+    logging::write("ffi setPasteboard");
+    return stage::copyText(text);
+}
+
 }
 
 namespace native {

@@ -22,6 +22,7 @@ std::string urlDecode(std::string_view text);
 
 namespace ffi_func {
 bool openAppStore(const std::string& address); // in the user's browser; web addresses only
+bool setPasteboard(const std::string& text);   // for other programs to paste
 }
 
 namespace native {

@@ -27,6 +27,7 @@ struct Hooks {
 
     struct {
         std::function<Account()> account = [] { return Account(); };
+        std::function<bool()> isTemp = [] { return false; }; // it is a guest's
     } LoginManager;
     struct {
         std::function<std::shared_ptr<Node>()> create = [] { return std::make_shared<Node>(); };

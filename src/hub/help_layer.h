@@ -1,0 +1,24 @@
+// The help: questions by subject, an answer to each, and the way to what the answer speaks of. What it says
+// stands in the table `documentation`.
+#pragma once
+
+#include <vector>
+
+#include "engine/scroll_view.h"
+#include "foundation/basic_layer.h"
+#include "foundation/controls.h"
+
+class HelpLayer : public BasicLayer {
+public:
+    HelpLayer();
+
+private:
+    std::vector<Widget*> showTabs();
+    void showSubject(int subject);
+    void openPage(int guide);
+    void openAnswer(int subject, std::size_t question);
+
+    ScrollView& questions;
+    Node* chosenCaption = nullptr; // it stands out of the others
+    Tabs tabs;
+};

@@ -1,0 +1,47 @@
+#include "hub/user_portrait_choose.h"
+
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "engine/scroll_view.h"
+#include "engine/sheets.h"
+#include "foundation/icon_manager.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/user_data.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr int abreast = 5;
+
+// The town hears of it and shows the new portrait.
+void change(const Value& player)
+{
+    if (!Actions::ChangeHeadReq(player))
+        return;
+    mylib::showAlert("更换头像成功");
+    cUserData::user().user_portrait_id = player.integer();
+    SceneManager::notifyUpdateUI("updateUserPortrait");
+}
+
+}
+
+UserPortraitChoose::UserPortraitChoose(const Value& players)
+    : BasicLayer("JRV_Players_Head_Setting.json")
+{
+    get<Widget>("Button_4").onTap([this] { removeSelf(); });
+    sheets::load(IconManager::playerPortraits);
+    auto& heads = get<ScrollView>("ScrollView");
+    const std::shared_ptr<Widget> pattern = layouts::get("JRV_Players_Head_Setting_Button_Head.json");
+    for (const Value& player : players) {
+        const std::shared_ptr<Widget> head = pattern->clone();
+        auto& frame = head->get<Widget>("Players_Avatar_Background_1_0");
+        frame.get<Image>("JRV_Head_Demo").setPicture(IconManager::playerPortrait(player), From::frame);
+        frame.onTap([player] {
+            mylib::showAlert(
+                "确定更换头像么?", [] {}, [player] { change(player); });
+        });
+        heads.add(head);
+    }
+    heads.lineUp((heads.size().width - abreast * pattern->size().width) / (abreast + 1), abreast);
+}

@@ -1,0 +1,10 @@
+// The players of the best rank whom the user has; he shows himself with the one that he chooses.
+#pragma once
+
+#include "core/value.h"
+#include "foundation/basic_layer.h"
+
+class UserPortraitChoose : public BasicLayer {
+public:
+    explicit UserPortraitChoose(const Value& players); // a list of their ids
+};

@@ -1,0 +1,130 @@
+#include "protocol/mode_entries.h"
+
+#include "foundation/game_config.h"
+#include "foundation/global_config.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
+#include "protocol/actions.h"
+
+namespace {
+
+// In the table `unlock`.
+constexpr int equipment = 1105, trials = 1120, arena = 1134, ladder = 1136, sacredEquipment = 1141,
+              drinkFactory = 1402;
+
+bool isKept(std::string_view reply)
+{
+    return bool(SceneManager::getKeepData(reply));
+}
+
+// Some editions begin without the trials and the ladder.
+bool isClosedYet()
+{
+    if (game_config::SWITCHER_TMP_CLOSE_TRIAL_BB)
+        tips_layer::createFadeTips("功能即将开启,请耐心等待。");
+    return game_config::SWITCHER_TMP_CLOSE_TRIAL_BB;
+}
+
+}
+
+namespace sceneMainMenu {
+
+void openPVEMap(const Value& newest)
+{
+    if (!Actions::currencyReq(Value::list()) || !Actions::ItemInfoReq() || !Actions::JRVStageMapReq()
+        || !Actions::RoleInfoReq() || !Actions::TeamInfoReq())
+        return;
+    const Value map = SceneManager::getKeepData("JRVStageMapRes");
+    if (!newest)
+        return SceneManager::tranforScene(scene_mode::pve_JRV, map);
+    if (newest != Value(1) && newest != Value(2))
+        return;
+    const Value stages = map[newest == Value(1) ? "normal_stage_info_vec" : "elite_stage_info_vec"];
+    SceneManager::tranforScene(scene_mode::pve_JRV, map, stages.at(stages.size())["stage_id"]);
+}
+
+// Whether the campaign has opened yet is decided by the scene manager.
+void openSanGuoMap(const Value& target)
+{
+    if (!Actions::currencyReq(Value::list({Actions::CURRENCY_ID::reputation})) || !Actions::ItemInfoReq()
+        || !Actions::SanGuoStageMapReq() || !Actions::TeamInfoReq() || !Actions::RoleInfoReq())
+        return;
+    const Value map = SceneManager::getKeepData("SanGuoStageMapRes");
+    cUserData::user().sanguo_token = map["sanguo_token"].number();
+    SceneManager::tranforScene(scene_mode::pve_SANGUO, map["stage_info_vec"], target);
+}
+
+// The replies of these two open their screens.
+void openEastWest()
+{
+    if (Actions::currencyReq(Value::list()))
+        Actions::AllStarStageMapReq();
+}
+
+void pvpRequest()
+{
+    if (Global_Config::isModeUnLock(arena) && Actions::currencyReq(Value::list()) && Actions::RoleInfoReq()
+        && Actions::TeamInfoReq())
+        Actions::PVPRankMainReq();
+}
+
+void openBackToBack()
+{
+    if (!isClosedYet() && Global_Config::isModeUnLock(ladder) && Actions::BackToBackInfoReq()
+        && (isKept("role.RoleInfoRes") || Actions::RoleInfoReq()))
+        SceneManager::tranforScene(scene_mode::backtoback);
+}
+
+void openTrials()
+{
+    if (!isClosedYet() && Global_Config::isModeUnLock(trials) && Actions::WEMatchInfoReq()
+        && Actions::VIPTrialInfoReq())
+        SceneManager::tranforScene(scene_mode::player_trial);
+}
+
+// Its countdowns go by the server's clock.
+void openDrinkFactory()
+{
+    if (Global_Config::isModeUnLock(drinkFactory) && Actions::HealthCenterInfoReq() && Actions::TeamInfoReq()
+        && Actions::RoleInfoReq() && Actions::ServerTimeReq())
+        SceneManager::tranforScene(scene_mode::power_up);
+}
+
+void openEquip()
+{
+    if (!Global_Config::isModeUnLock(equipment))
+        return;
+    Actions::ItemInfoReq(); // the bag can do without it
+    if (Actions::EquipInfoReq() && Actions::EquipPieceInfoReq() && Actions::PracticeInfoReq())
+        SceneManager::tranforScene(scene_mode::equip);
+}
+
+void openJRVStore()
+{
+    sceneShop::tryEnterShop(Actions::CURRENCY_ID::honor, sceneShop::SHOP_TYPE::jrv);
+}
+
+}
+
+void sceneShop::tryEnterShop(
+    int currency, SHOP_TYPE kind, const std::function<void()>& opened, const std::function<void()>& answered)
+{
+    const bool isReady = Actions::currencyReq(Value::list({currency})) && Actions::ItemInfoReq()
+        && (isKept("EquipInfoRes") || Actions::EquipInfoReq())
+        && (isKept("RoleInfoRes") || Actions::RoleInfoReq())
+        && (isKept("EquipPieceInfoRes") || Actions::EquipPieceInfoReq())
+        && (isKept("healthcenter.GodEquipCenterInfoRes")
+            || !Global_Config::isModeUnLock(sacredEquipment, false) || Actions::GodEquipCenterInfoReq())
+        && Actions::PracticeInfoReq();
+    if (!isReady)
+        return;
+    const bool hasGoods = Actions::ShopInfoReq(int(kind));
+    if (answered)
+        answered();
+    if (!hasGoods)
+        return;
+    if (opened)
+        opened();
+    SceneManager::tranforScene(scene_mode::shop, int(kind));
+}

@@ -1,0 +1,32 @@
+// The ways into the game's modes and shops. What their screens show is asked for first; when the server
+// refuses any of it, the user has been told why and stays where he is.
+#pragma once
+
+#include <functional>
+
+#include "core/value.h"
+
+namespace sceneMainMenu {
+
+void openPVEMap(const Value& newest = {}); // the league campaign; at its newest stage (1) or elite stage (2)
+void openSanGuoMap(const Value& target = {}); // the Three-Kingdoms map; at a general {cityid, heroIndex}
+void openEastWest();                          // the all-star challenge
+void pvpRequest();                            // the arena
+void openBackToBack();                        // the back-to-back ladder
+void openTrials();                            // the players' trials
+void openDrinkFactory();                      // sports drinks
+void openEquip();                             // the equipment
+void openJRVStore();                          // the league's shop
+
+}
+
+namespace sceneShop {
+
+enum class SHOP_TYPE { jrv, star, honor, backtoback, quiz, guild };
+
+// The currency is the shop's own. `opened` is called just before the shop is shown, `answered` before that
+// and also when the server has refused to tell the goods.
+void tryEnterShop(int currency, SHOP_TYPE kind, const std::function<void()>& opened = {},
+    const std::function<void()>& answered = {});
+
+}
