@@ -213,10 +213,12 @@ Web::~Web() = default;
 Value Web::clientSettings() const
 {
     const std::string address = "http://127.0.0.1:" + std::to_string(host->webPort);
+    const Value account = (*host->holdWorld())["account"]["ready"];
     return {{"updateServer", address}, {"packageServer", address},
         {"backupPackageServer", address + std::string(backup)}, {"announcementServer", address},
         {"accountServer", address}, {"verificationServer", address},
-        {"manifestKey", codecs::toBase64(host->keys.open)}, {"reportKey", host->reportKey}};
+        {"manifestKey", codecs::toBase64(host->keys.open)}, {"reportKey", host->reportKey},
+        {"account", account.copy()}};
 }
 
 void Web::publish(const std::string& file, const std::string& bytes)

@@ -1,10 +1,12 @@
 // Starts the game: finds the asset package, opens the window and shows the login.
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
 #include <iostream>
 #include <optional>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "app/wiring.h"
@@ -22,11 +24,13 @@ constexpr const char* usage
   --package   the folder of the asset package
   --size      of the window, in pixels (960x640)
   --server    where the login server listens (127.0.0.1:7100)
-  --settings  tells where the other servers are; the game then begins with its update, as on a phone
+  --settings  tells where the other servers are, without which nobody can log in; the game then begins with its
+              update, as on a phone
   --picture   enters the game, draws the town into a file and ends; needs no display
 )";
 
-constexpr double settled = 2; // seconds until a screen has come to rest
+constexpr double settled = 2;          // seconds until a screen has come to rest
+constexpr int longestLoading = 10'000; // frames of a millisecond
 
 struct Options {
     std::string package, picture, settings;
@@ -68,10 +72,20 @@ void settle()
         stage::frame();
 }
 
+// The town waits for pictures that load in the background, which takes real time.
+void enterTown()
+{
+    stage::runningScene()->maybe<Button>("Button_login").tap();
+    for (int frame = 0; frame < longestLoading && stage::runningScene()->name() != "MainScene"; ++frame) {
+        stage::frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
 void drawPicture(const std::string& file)
 {
     settle();
-    stage::runningScene()->maybe<Button>("Button_Enter").tap();
+    enterTown();
     settle();
     stage::savePicture(file);
     std::cout << file << '\n';

@@ -1,10 +1,10 @@
 #include "hub/town_scene.h"
 
-#include "foundation/backdrop.h"
 #include "core/text.h"
 #include "engine/bars.h"
 #include "engine/button.h"
 #include "engine/image.h"
+#include "foundation/backdrop.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/get_gift_layer.h"
@@ -14,6 +14,7 @@
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
 #include "foundation/user_data.h"
+#include "startup/login_loading.h"
 
 namespace {
 
@@ -61,6 +62,12 @@ TownScene::TownScene()
         if (SceneManager::sendMessage("item.ItemInfoReq"))
             showItems();
     });
+}
+
+void TownScene::onTransitionFinish()
+{
+    BasicScene::onTransitionFinish();
+    LoginLoading::isLoginLoading = false;
 }
 
 void TownScene::showUser()

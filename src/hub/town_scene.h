@@ -7,6 +7,7 @@
 class TownScene : public BasicScene {
 public:
     TownScene();
+    void onTransitionFinish() override;
 
 private:
     void showUser();

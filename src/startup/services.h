@@ -20,6 +20,8 @@ void load(const std::string& file); // throws std::runtime_error
 //   reviewServer         the game server of the review build, without scheme and port
 //   manifestKey          of whoever may publish updates: an Ed25519 key in base64
 //   reportKey            signs what the verification server is told
+//   account              who is logged in when the game starts, as {"userName": "…", "password": "…"}: for
+//                        play on a server of one's own
 //   guestDomain          what stands behind the @ of guests' names
 //   storePages           where channels have new versions, as {"url_360": "…"}; webSite is for the others
 //   appStorePage

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <iterator>
 
+#include "foundation/native.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions.h"
 #include "tutorial/guide_rows.h"
+#include "tutorial/new_guide_manager.h"
 
 namespace {
 
@@ -29,6 +31,14 @@ State& state()
 {
     static State& state = *new State;
     return state;
+}
+
+void reset()
+{
+    state() = {};
+    if (cTools::isDebugVersion())
+        state().guideCount = 0;
+    NewGuideManager::newGuideId().clear();
 }
 
 Hooks& hooks()

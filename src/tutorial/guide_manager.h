@@ -147,6 +147,7 @@ struct State {
     std::weak_ptr<Node> guideLayer = {};
 };
 State& state();
+void reset(); // for another user, who may have seen nothing yet
 
 // What folders above this one do for it; each is set once, when the game starts.
 struct Hooks {

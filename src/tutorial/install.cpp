@@ -1,6 +1,5 @@
 #include "tutorial/install.h"
 
-#include "foundation/native.h"
 #include "foundation/scene_manager.h"
 #include "protocol/hooks.h"
 #include "tutorial/guide_manager.h"
@@ -11,10 +10,7 @@ void tutorial::install()
 {
     using GuideManager::mode;
     using GuideManager::state;
-    state() = {};
-    if (cTools::isDebugVersion())
-        state().guideCount = 0;
-    NewGuideManager::newGuideId().clear();
+    GuideManager::reset();
 
     auto& sections = cNetwork::hooks().GuideManager;
     sections.isSection = [](int section) { return GuideManager::isSection(mode(section)); };

@@ -14,6 +14,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "foundation/support.h"
+#include "protocol/hooks.h"
 #include "protocol/network.h"
 #include "server/game_server.h"
 
@@ -25,8 +26,22 @@ protected:
         cGameSave::reload(); // not what the last test has set
         app::start("127.0.0.1", server.port());
         frames(2);
-        look("login");
-        tapOn("Button_Enter");
+        logIn();
+    }
+
+    // Without an account service and loading screen, which take their time and have tests of their own.
+    static void logIn()
+    {
+        auto& hooks = cNetwork::hooks();
+        hooks.LoginManager.account = [] {
+            return cNetwork::Account{"1", "local", "plon", "manager@club.example"};
+        };
+        hooks.LoginLoading.create = [] {
+            const auto loader = std::make_shared<Node>();
+            loader->after(0.1, [] { SceneManager::tranforScene(scene_mode::main); });
+            return loader;
+        };
+        cNetwork::login();
         pass(2);
     }
 

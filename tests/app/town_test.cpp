@@ -84,14 +84,12 @@ TEST_F(TownTest, DamagedLayoutsAreToldOfAndLeaveAWayOn)
     ASSERT_EQ(stage::runningScene()->name(), "LoginScene");
     EXPECT_THAT(text("Mention_Text"), testing::HasSubstr("打不开"));
     tapOn("Button_Sure");
-    tapOn("Button_Enter");
-    pass(2);
+    logIn();
     EXPECT_EQ(stage::runningScene()->name(), "LoginScene") << "and no loader over it";
     tapOn("Button_Sure");
 
     put("Town.json", town);
-    tapOn("Button_Enter");
-    pass(2);
+    logIn();
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
 }
 

@@ -38,15 +38,14 @@ TEST_F(LaunchTest, TheStartLeadsFromTheUpdateToTheLogin)
         return name == "LoginScene";
     }));
     EXPECT_THAT(scenes, ElementsAre("", "assetsDownLoad", "sceneLogo", "sceneLaunchLoaing", "LoginScene"));
-    EXPECT_EQ(stage::runningScene()->get<Widget>("Text_Server").text(), "五区 冠军之夜");
+    EXPECT_EQ(stage::runningScene()->get<Widget>("Label_area_name").text(), "五区 冠军之夜");
 
     ASSERT_TRUE(happens([] { return stage::runningScene()->findNode("Post_0") != nullptr; }));
     stage::frame();
     look("announcement");
     tapOn("Button_OK");
-    tapOn("Button_Enter");
-    pass(2);
-    EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+    tapOn("Button_login");
+    EXPECT_TRUE(reaches("MainScene"));
 
     EXPECT_TRUE(sheets::load("activeskill.plist"));
     EXPECT_FALSE(sheets::load("activeskill.plist")) << "its frames are known";

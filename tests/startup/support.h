@@ -7,6 +7,7 @@
 #include <string>
 #include <thread>
 
+#include "core/credentials.h"
 #include "core/files.h"
 #include "engine/widget.h"
 #include "foundation/data/global_data.h"
@@ -24,6 +25,7 @@ protected:
     StartTest()
     {
         native::install();
+        credentials::useFileOnly(folder);
         cGameSave::reload(); // not what the last test has set
         services::settings() = server.web().clientSettings();
         files::setSearchPaths(packageFolder::firstSearchPaths());

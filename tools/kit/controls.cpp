@@ -252,7 +252,7 @@ void dot(Canvas& canvas, const Wish& wish)
 void mark(Canvas& canvas, const Wish& wish)
 {
     const Colour colour = wish.colour("colour", "white");
-    const double reach = std::min(wish.width, wish.height) / 2 - 3;
+    const double reach = (std::min(wish.width, wish.height) / 2 - 3) * wish.number("zoom", 1);
     canvas.move(wish.width / 2, wish.height / 2 - 0.5);
     canvas.scale(reach, reach);
     sign(canvas, wish.text("sign", "tick"));

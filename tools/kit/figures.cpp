@@ -641,10 +641,11 @@ void figurePart(Canvas& canvas, const Wish& wish)
         part->whole(canvas);
 }
 
-// The whole player, feet at the picture's lower edge, with room for raised arms.
+// The whole player, feet at the picture's lower edge, with room for raised arms. Who leaps needs a "zoom"
+// below 1.
 void figure(Canvas& canvas, const Wish& wish)
 {
-    const double size = wish.height / 462;
+    const double size = wish.height / 462 * wish.number("zoom", 1);
     canvas.move(wish.width / 2, wish.height - 20 * size);
     canvas.scale(size, size);
     canvas.glow(0, 2, 92, 15, black.alpha(0.5), 1.4);

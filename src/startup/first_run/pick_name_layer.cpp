@@ -1,0 +1,141 @@
+#include "startup/first_run/pick_name_layer.h"
+
+#include <string>
+
+#include "core/clock.h"
+#include "core/random.h"
+#include "core/text.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_config.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+constexpr double fontSize = 24, largerThanField = 60; // points
+constexpr double untilVideoIsSkipped = 0.1;           // seconds
+
+// Seven Chinese characters fill a name. Of letters there fit nine: ten would be a hair wider, as sums go.
+constexpr double widest = 7 * 2, wide = 2, narrow = 1.4;
+
+// One of the row's parts, whose list is filled up with empty ones.
+std::string anyPart(std::string_view column)
+{
+    const Value parts = global_data::player_name_rule[1][column];
+    int count = 0;
+    while (!parts.at(std::size_t(count) + 1).text().empty())
+        ++count;
+    return count > 0 ? parts.at(std::size_t(chance::integer(1, count))).text() : "";
+}
+
+// What the game's font has, as far as it fits.
+std::string fitting(const std::string& name, bool tellsOfSigns)
+{
+    std::string kept;
+    double width = 0;
+    for (const char32_t code : text::characters(name)) {
+        const std::string character = text::utf8(code);
+        if (fonts::textWidth(character, game_config::GAME_FONT, fontSize) == 0) {
+            if (tellsOfSigns)
+                tips_layer::createFadeTips("不能使用特殊符号");
+            continue;
+        }
+        width += character.size() > 1 ? wide : narrow;
+        if (width > widest) {
+            tips_layer::createFadeTips("用户名太长");
+            break;
+        }
+        kept += character;
+    }
+    return kept;
+}
+
+}
+
+PickNameLayer::PickNameLayer()
+    : BasicLayer("Player_Select_Nickname_1.json")
+    , name(createBox())
+{
+    chance::seed(static_cast<std::uint64_t>(clocks::now()));
+    get<Widget>("Button_Random").onTap([this] { proposeName(); });
+    prepareConfirming();
+    proposeName();
+    after(untilVideoIsSkipped, [] { SceneManager::sendMessage("user.SkipVideoReq"); });
+    GuideManager::offer("cScenePickName.showForm", *this, [this] { showForm(true); });
+}
+
+void PickNameLayer::onEnter()
+{
+    BasicLayer::onEnter();
+    if (!GuideManager::isGuide(GuideManager::mode::create))
+        return;
+    showForm(false);
+    GuideManager::guideScript();
+}
+
+EditBox& PickNameLayer::createBox()
+{
+    auto& field = get<TextField>("TextField_InputName");
+    field.setVisible(false);
+    const auto [width, height] = field.size();
+    const auto box = mylib::createEditBox({width + largerThanField, height + largerThanField},
+        field.position(), {.fontSize = fontSize, .colour = field.style().colour});
+    box->setAnchor({0.5, 0.5});
+    field.parent()->add(box);
+    return *box;
+}
+
+// Whoever goes from the box straight to the button confirms what he has typed, not what has become of it.
+void PickNameLayer::prepareConfirming()
+{
+    name.onReturn([this](const std::string&) {
+        after(0, [this] {
+            if (!confirming)
+                cleanName(false);
+        });
+    });
+    auto& button = get<Widget>("Button_Sure");
+    button.onTouch([this](TouchEvent event, const Touch&) {
+        confirming = event == TouchEvent::began || event == TouchEvent::moved;
+        if (event == TouchEvent::cancelled)
+            cleanName(false);
+    });
+    button.onTap([this] { confirm(); });
+}
+
+void PickNameLayer::showForm(bool on)
+{
+    get<Widget>("Image_Bg2").setVisible(on);
+    get<Widget>("Name_Background").setVisible(on);
+}
+
+void PickNameLayer::proposeName()
+{
+    name.setText(anyPart("FIRST_NAME") + anyPart("MIDDLE_NAME") + anyPart("LAST_NAME"));
+}
+
+void PickNameLayer::cleanName(bool tellsOfSigns)
+{
+    const std::string typed = text::replace(name.text(), " ", "");
+    if (typed.empty())
+        return;
+    const std::string allowed = global_data::withoutForbiddenWords(typed);
+    if (allowed != typed)
+        tips_layer::createFadeTips("用户名含有敏感词");
+    name.setText(fitting(allowed, tellsOfSigns));
+}
+
+// When more than blanks had to go, the user sees first what is left.
+void PickNameLayer::confirm()
+{
+    const std::string typed = text::replace(name.text(), " ", "");
+    if (typed.empty())
+        return tips_layer::createFadeTips("用户名不能为空");
+    cleanName(true);
+    if (name.text() != typed || !SceneManager::sendMessage("user.CreatePlayerReq", {{"user_name", typed}}))
+        return;
+    name.endInput();
+    SceneManager::tranforScene(scene_mode::choose_team);
+}

@@ -1,0 +1,44 @@
+#include "startup/login_loading.h"
+
+#include <array>
+
+#include "engine/texture.h"
+#include "foundation/loading_layer.h"
+#include "foundation/scene_manager.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr std::array sheetPictures{
+    "all_player_portrait_130.png", "all_item_icon.png", "all_equipment_icon.png"};
+constexpr double untilRequests = 0.1; // seconds
+
+}
+
+std::shared_ptr<Node> LoginLoading::create()
+{
+    const auto loader = std::make_shared<LoginLoading>();
+    loader->add(mylib::addLoadingInfoLayer());
+    isLoginLoading = true;
+    const std::weak_ptr<LoginLoading> waiting = loader;
+    for (const char* const picture : sheetPictures)
+        textures::loadInBackground(picture, [waiting](bool) {
+            if (const auto alive = waiting.lock())
+                alive->loaded();
+        });
+    return loader;
+}
+
+// One that can't be loaded holds nobody up.
+void LoginLoading::loaded()
+{
+    if (++sheetsLoaded == int(sheetPictures.size()))
+        after(untilRequests, enterTown);
+}
+
+void LoginLoading::enterTown()
+{
+    Actions::UserGuideInfoReq();
+    const bool isKnown = Actions::UserInfoReq() && Actions::MVPInfoReq();
+    SceneManager::tranforScene(isKnown ? scene_mode::main : scene_mode::login);
+}
