@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "server/handlers.h"
+#include "server/lineups.h"
 #include "server/matches.h"
 #include "server/tables.h"
 
@@ -53,6 +54,12 @@ Value showLadder(const User& user, const Value&)
     return told;
 }
 
+Value saveLineup(const User& user, const Value& request)
+{
+    changeLineup(user, require(ladder(user)["my_team"], Refusal::ladderNotStarted), request["team_info"]);
+    return {{"result", 0}};
+}
+
 void tirePlayers(const User& user, const Value& roles)
 {
     const double least = setting("back_hp_death"), cost = setting("BATTLE_CONSUME_HP");
@@ -95,6 +102,7 @@ Value giveUpMatch(const User& user, const Value&)
 
 const Handlers handlers{
     {"pve.BackToBackInfoReq", showLadder},
+    {"pve.SaveBBTeamInfoReq", saveLineup},
     {"pve.BackToBackRefightReq", giveUpMatch},
     {"pve.BackToBackBattleBeginReq", begin},
     {"pve.BackToBackBattleEndReq",

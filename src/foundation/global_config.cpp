@@ -130,15 +130,23 @@ double getPlayerZhanDouLi(const Value& id, const Value& given)
     return std::floor((extra + ownPower(role, weights)) * superstarPercent(role) / 100);
 }
 
-double getTeamZhanDouLi(std::string_view teamType)
+double getTeamZhanDouLi(const std::vector<Value>& players)
 {
     double sum = 0;
-    std::size_t slot = 0;
-    for (const Value& player : kept::team(teamType)["role_info_vec"]) {
-        const double power = getPlayerZhanDouLi(player["role_template_id"]);
-        sum += ++slot <= starters ? power : std::floor(power / 2);
+    std::size_t place = 0;
+    for (const Value& player : players) {
+        const double power = getPlayerZhanDouLi(player["role_template_id"], player);
+        sum += ++place <= starters ? power : std::floor(power / 2);
     }
     return sum;
+}
+
+double getTeamZhanDouLi(std::string_view teamType)
+{
+    std::vector<Value> players;
+    for (const Value& slot : kept::team(teamType)["role_info_vec"])
+        players.push_back(kept::role(slot["role_template_id"]));
+    return getTeamZhanDouLi(players);
 }
 
 double getAllUserPlayerSalary(const Value& teamType, const Value& backToBack)

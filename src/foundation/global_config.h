@@ -22,7 +22,8 @@ int player_max_level();                                         // the highest l
 
 // --- combat power, in whole numbers
 double getPlayerZhanDouLi(const Value& id, const Value& role = {}); // without a role: of the user's player
-double getTeamZhanDouLi(std::string_view teamType = "kTeamAttack"); // players on the bench count half
+double getTeamZhanDouLi(const std::vector<Value>& players); // starters first; those on the bench count half
+double getTeamZhanDouLi(std::string_view teamType = "kTeamAttack");
 
 // --- lineups and cards
 // The sum of a lineup's salaries. The back-to-back ladder has a lineup of its own, in the ladder's record.

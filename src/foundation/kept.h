@@ -32,7 +32,8 @@ Value tactic(const Value& id);
 
 // --- lineups
 inline constexpr std::string_view attackTeam = "kTeamAttack", defenceTeam = "kTeamDefend",
-                                  backToBackTeam = "kTeamBackToBack";
+                                  backToBackTeam = "kTeamBackToBack", innerTrialTeam = "kTeamWMInner",
+                                  outerTrialTeam = "kTeamWMOuter";
 Value team(std::string_view type = attackTeam); // ten places in its role_info_vec, with 0 for an empty one
 
 }

@@ -1,0 +1,26 @@
+#include "foundation/rule_layer.h"
+
+#include <string>
+
+#include "engine/scroll_view.h"
+#include "engine/text_label.h"
+
+namespace {
+
+const TextStyle style{.size = 24, .colour = {255, 255, 205}};
+
+}
+
+RuleLayer::RuleLayer(std::string_view title, const Value& rules)
+    : BasicLayer("Game_PlayersTrial_Rule_BG.json")
+{
+    get<Widget>("Text_Total_Title").setText(title);
+    get<Widget>("Button_4").onTap([this] { removeSelf(); });
+
+    std::string text;
+    for (int n = 1; rules.has(n); ++n)
+        text += rules[n]["rules"].text() + "\n\n";
+    auto& view = get<ScrollView>("ScrollView");
+    view.make<TextLabel>(text, style, Size{view.size().width, 0});
+    view.lineUp();
+}

@@ -1,0 +1,64 @@
+#include "lineup/drinks.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
+#include "foundation/kept.h"
+
+namespace lineup {
+
+double missingEnergy(const std::vector<Value>& players)
+{
+    double missing = 0;
+    for (const Value& player : players)
+        if (player)
+            missing += Global_Config::player_total_tili() - player["energy"].number();
+    return missing;
+}
+
+Drinks heldDrinks()
+{
+    const auto drink = [](int id) {
+        return Drink{global_data::item[id]["PARAMETER"].number(), kept::itemCount(id)};
+    };
+    return {drink(403001), drink(403002), drink(403003)};
+}
+
+double energyOf(const Drinks& drinks)
+{
+    double sum = 0;
+    for (const Drink& drink : drinks)
+        sum += drink.energy * drink.held;
+    return sum;
+}
+
+// Large ones first, as many as fit.
+Portions portionsFor(double energy, const Drinks& drinks)
+{
+    Portions portions{};
+    for (std::size_t size = drinks.size(); size-- > 0;) {
+        portions[size] = std::min(drinks[size].held, std::floor(energy / drinks[size].energy));
+        energy -= portions[size] * drinks[size].energy;
+    }
+    std::size_t last = 0; // one more for the rest, the smallest that is left
+    while (last < drinks.size() && portions[last] >= drinks[last].held)
+        ++last;
+    if (energy <= 0 || last == drinks.size())
+        return portions;
+    ++portions[last];
+
+    // What it gives beyond that spares smaller ones: as many as fit for a large one, one for a middle one.
+    double spare = drinks[last].energy - energy;
+    const double most = last == 1 ? 1 : std::numeric_limits<double>::infinity();
+    for (std::size_t size = last; size-- > 0;) {
+        const double spared = std::min({portions[size], most, std::floor(spare / drinks[size].energy)});
+        portions[size] -= spared;
+        spare -= spared * drinks[size].energy;
+    }
+    return portions;
+}
+
+}

@@ -1,0 +1,26 @@
+// What the editors of a lineup have in common: whose lineup it is, and where the user goes from there.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "foundation/basic_layer.h"
+
+class LineupEditor : public BasicLayer {
+protected:
+    // With `start`, which begins a match, the user goes on to the lineup screen. `hidden` is a screen that
+    // has made room and is shown again.
+    LineupEditor(std::string_view layout, std::function<void()> start, std::string_view teamType,
+        const std::shared_ptr<Node>& hidden);
+
+    void leave();
+    bool isShown() const; // not while another scene takes its place: nothing may be laid over that
+
+    const std::string teamType;
+
+private:
+    const std::function<void()> startMatch;
+    const std::weak_ptr<Node> hiddenScreen;
+};

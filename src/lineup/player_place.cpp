@@ -1,0 +1,72 @@
+#include "lineup/player_place.h"
+
+#include "core/text.h"
+#include "foundation/effects/effects.h"
+#include "foundation/tips_layer.h"
+#include "lineup/looks.h"
+
+namespace {
+
+constexpr int stars = 5;
+constexpr double boltScale = 0.7, outScale = 0.9, evolvedScale = 0.65;
+constexpr Vec2 trainingPlace{0, -2}, evolvedPlace{0, 64}; // from the middle of the card
+
+constexpr std::string_view cardParts[]{"Common_Honeycomb_Background", "Avatar_Quality_Violet_2_Background",
+    "JRV_Head_Demo", "Label_10", "Panel_Star"};
+
+}
+
+PlayerPlace::PlayerPlace(
+    Widget& ownCard, LoadingBar& ownBar, Node& boltPlace, const Value& player, bool inLadder)
+    : card(ownCard)
+    , bar(ownBar)
+{
+    bar.parent()->setVisible(bool(player));
+    for (const std::string_view part : cardParts)
+        card.get<Widget>(part).setVisible(bool(player));
+    if (!player)
+        return;
+    const double energy = lineup::energyShare(player);
+    bolt = cFX::createPowerStatusFX(lineup::energyLook(energy).clip, boltScale);
+    boltPlace.add(bolt);
+    showEnergy(energy);
+    showCard(player);
+    addMarks(player, inLadder);
+}
+
+void PlayerPlace::showFresh() const
+{
+    if (bolt)
+        showEnergy(1);
+}
+
+void PlayerPlace::showCard(const Value& player) const
+{
+    const int id = player["role_template_id"].integer();
+    card.setTag(id);
+    tips_layer::explainWhileHeld(card, id);
+    lineup::showPortrait(
+        card.get<Image>("JRV_Head_Demo"), card.get<Image>("Avatar_Quality_Violet_2_Background"), player);
+    card.get<Widget>("Label_10").setText(text::format("%d", {player["level"].number()}));
+    for (int star = 1; star <= stars; ++star)
+        card.get<Widget>(text::format("ImageView_star%d", {star}))
+            .setVisible(star <= player["stars"].number());
+}
+
+void PlayerPlace::addMarks(const Value& player, bool inLadder) const
+{
+    if (inLadder && lineup::isOut(player))
+        inMiddle(card, lineup::outMark(outScale));
+    if (!inLadder && player["role_status"] == Value("kUpdateTastics"))
+        inMiddle(card, cFX::createPlayerTrain(), trainingPlace);
+    if (!player["gp_list"].empty())
+        inMiddle(card, lineup::evolvedMark(evolvedScale), evolvedPlace);
+}
+
+void PlayerPlace::showEnergy(double share) const
+{
+    const lineup::EnergyLook& look = lineup::energyLook(share);
+    bolt->play(look.clip, true);
+    bar.setPicture(look.bar);
+    bar.setPercent(share * 100);
+}

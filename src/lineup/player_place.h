@@ -1,0 +1,23 @@
+// One of the ten places on the lineup screen: the player's card, and his energy below it.
+#pragma once
+
+#include "core/value.h"
+#include "engine/bars.h"
+#include "foundation/effects/effect.h"
+
+class PlayerPlace {
+public:
+    // Without a player it is shown as a gap. Who is too tired is out of the back-to-back ladder.
+    PlayerPlace(Widget& card, LoadingBar& bar, Node& boltPlace, const Value& player, bool inLadder);
+
+    void showFresh() const;
+
+private:
+    void showCard(const Value& player) const;
+    void addMarks(const Value& player, bool inLadder) const;
+    void showEnergy(double share) const;
+
+    Widget& card;
+    LoadingBar& bar;
+    EffectPtr bolt; // none while nobody is there
+};

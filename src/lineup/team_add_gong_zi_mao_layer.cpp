@@ -1,0 +1,120 @@
+#include "lineup/team_add_gong_zi_mao_layer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "core/text.h"
+#include "foundation/data/global_data.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
+#include "lineup/team_record.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr std::string_view tooFewDiamonds = "钻石不足";
+
+}
+
+TeamAddGongZiMaoLayer::TeamAddGongZiMaoLayer(std::function<void()> onRaised, double neededCap)
+    : BasicLayer("team_gongzimao.json")
+    , raised(std::move(onRaised))
+    , needed(neededCap)
+    , cap(lineup::salaryCap())
+    , step(global_data::initial["once_salary_cap_buying"]["value"].number())
+    , made(kept::userInfo()["promote_salary_cap_count"].integer())
+    , left(global_data::salary[kept::userLevel()]["num_limit"].integer() - made)
+{
+    get<Widget>("Button_close").onTap([this] { removeSelf(); });
+    get<Widget>("Button_Blue_Normal_0").onTap([this] { buyOnce(); });
+    get<Widget>("Button_Blue_Normal").onTap([this] { fillUp(); });
+    showOffer();
+    showFillUp(needed > cap && step > 0);
+}
+
+void TeamAddGongZiMaoLayer::showOffer()
+{
+    const auto show
+        = [this](std::string_view label, double number) { get<Widget>(label).setText(text::number(number)); };
+    show("Label_current_gzm", cap);
+    show("Label_added_gzm", cap);
+    get<Widget>("Label_added_gzm_num").setText("+" + text::number(step));
+    show("Label_buy_times", left);
+    show("Label_zuanshi_cost", price(1));
+    get<TextLabel>("Label_zuanshi_cost")
+        .setColour(cUserData::diamonds() >= price(1) ? Colour{} : mylib::redColor);
+}
+
+// Without it, the button for a single purchase stands in the middle.
+void TeamAddGongZiMaoLayer::showFillUp(bool on)
+{
+    auto &once = get<Widget>("Button_Blue_Normal_0"), &all = get<Widget>("Button_Blue_Normal");
+    all.setVisible(on);
+    if (!on)
+        once.setPosition((once.position() + all.position()) / 2);
+}
+
+// Of the next purchases together: each costs more than the one before.
+double TeamAddGongZiMaoLayer::price(int times) const
+{
+    double sum = 0;
+    for (int n = 1; n <= times; ++n)
+        sum += global_data::diamondBuyingCost(made + n, global_data::diamond_buying_salary_cap_buying);
+    return sum;
+}
+
+bool TeamAddGongZiMaoLayer::isSoldOut() const
+{
+    if (left <= 0)
+        tips_layer::createFadeTips("可购买次数不足");
+    return left <= 0;
+}
+
+void TeamAddGongZiMaoLayer::buyOnce()
+{
+    if (isSoldOut())
+        return;
+    if (cUserData::diamonds() < price(1))
+        mylib::showAlert(tooFewDiamonds);
+    else
+        buy(1);
+}
+
+void TeamAddGongZiMaoLayer::fillUp()
+{
+    if (isSoldOut())
+        return;
+    const double lacking = std::ceil((needed - cap) / step);
+    const int times = static_cast<int>(std::min<double>(lacking, left));
+    const double cost = price(times);
+    const std::string question = lacking > left
+        ? text::format("[ff0000]次数不足[-],需要购买[fdc300]%d[-]次,\n本次仅能提升[fdc300]%d[-]次。\n"
+                       "花费[fdc300]%d[-]钻石,\n是否确定购买?",
+            {lacking, left, cost})
+        : text::format("需要购买[fdc300]%d[-]次,\n花费[fdc300]%d[-]钻石,\n是否确定购买?", {lacking, cost});
+    mylib::showAlert(
+        question, [] {},
+        [this, times, cost] {
+            if (cUserData::diamonds() < cost)
+                tips_layer::createFadeTips(tooFewDiamonds);
+            else
+                buy(times);
+        });
+}
+
+// The reply tells the new cap. After it the user's whole record is asked for, which may fail.
+void TeamAddGongZiMaoLayer::buy(int times)
+{
+    if (!Actions::PromoteSalaryCapReq(times))
+        return;
+    const Value told = SceneManager::getKeepData("PromoteSalaryCapRes")["user_info"];
+    for (const std::string_view field : {"salary_cap", "promote_salary_cap_count"})
+        if (told.has(field))
+            kept::userInfo().set(field, told[field]);
+    raised();
+    removeSelf();
+}

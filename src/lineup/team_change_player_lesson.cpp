@@ -1,0 +1,135 @@
+// What the first-run tutorial shows in the lineup editor: whom to drag where, and what to tap.
+#include <algorithm>
+#include <iterator>
+#include <optional>
+#include <string_view>
+
+#include "lineup/team_change_player_layer.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+using GuideManager::mode;
+
+constexpr std::string_view centreTab = "Table_6", forwardTab = "Table_4",
+                           saveButton = "Button_setting_confirm";
+
+// Places of a lineup, and the strip.
+enum : std::size_t { C, PF, SF, SG, PG, benchC, benchPF, benchSF, benchSG, benchPG, strip };
+constexpr int at(std::size_t place)
+{
+    return 1 << place;
+}
+
+// One player is to be put on one place. Others are refused, so that he gets there.
+struct Task {
+    mode section;
+    std::size_t place;
+    int allowed;
+    std::optional<mode> next = {};
+};
+constexpr Task tasks[]{
+    {mode::change_player, PG, at(C) | at(PF) | at(SF) | at(PG) | at(strip), mode::change_other},
+    {mode::change_other, SF, at(C) | at(SF) | at(SG) | at(PG) | at(strip), mode::change_third},
+    {mode::jrv_battle, benchC, at(benchC) | at(strip)},
+    {mode::change_forth, benchPF, at(benchPF), mode::change_fifth},
+    {mode::change_fifth, benchSF, at(benchSF), mode::enter_battle},
+};
+
+const Task* task()
+{
+    const auto* const found
+        = std::ranges::find_if(tasks, [](const Task& task) { return GuideManager::isSection(task.section); });
+    return found == std::end(tasks) ? nullptr : found;
+}
+
+}
+
+void TeamChangePlayerLayer::offerToTutorial()
+{
+    using GuideManager::offer;
+    offer("TeamChangePlayerLayer.changeNode", *stripCards.front());
+    offer("TeamChangePlayerLayer.tabButton", get<Node>(centreTab));
+    offer("TeamChangePlayerLayer.tabButton1", get<Node>(forwardTab));
+    offer("TeamChangePlayerLayer.commitButton", get<Node>(saveButton));
+    offer("TeamChangePlayerNode.pos1Node", *areas[PG]);
+    offer("TeamChangePlayerNode.pos2Node", *areas[benchC]);
+    offer("TeamChangePlayerNode.pos3Node", *areas[SF]);
+    offer("TeamChangePlayerNode.pos4Node", *areas[benchPF]);
+    offer("TeamChangePlayerNode.pos5Node", *areas[benchSF]);
+}
+
+void TeamChangePlayerLayer::onEnter()
+{
+    LineupEditor::onEnter();
+    if (GuideManager::isSection(mode::change_player))
+        GuideManager::guideScript();
+    else if (GuideManager::isSection(mode::change_other) || GuideManager::isSection(mode::change_forth))
+        teachDragging();
+}
+
+void TeamChangePlayerLayer::teachOnStrip()
+{
+    const bool speaks
+        = GuideManager::isSection(mode::change_third) || GuideManager::isSection(mode::jrv_battle);
+    if (speaks && GuideManager::isScript())
+        GuideManager::guideScript();
+    else if (GuideManager::isSection(mode::change_other))
+        GuideManager::guideMainScene(get<Node>(forwardTab));
+    else if (GuideManager::isSection(mode::change_third))
+        GuideManager::guideMainScene(get<Node>(centreTab));
+    else if (GuideManager::isSection(mode::jrv_battle) || GuideManager::isSection(mode::enter_battle))
+        GuideManager::guideMainScene(get<Node>(saveButton));
+    else if (GuideManager::isSection(mode::change_fifth))
+        teachDragging();
+}
+
+void TeamChangePlayerLayer::teachOnTab()
+{
+    const bool third = GuideManager::isSection(mode::change_third);
+    if (third || GuideManager::isSection(mode::change_other))
+        teachDragging();
+    if (third)
+        GuideManager::gotoGuide(mode::jrv_battle);
+}
+
+// Without anybody to be dragged the user must be free to do something else.
+void TeamChangePlayerLayer::teachDragging()
+{
+    if (stripCards.front()->visible())
+        GuideManager::guideChangeScene(*stripCards.front());
+    else
+        GuideManager::removeGuide();
+}
+
+// Who doesn't play where the task wants somebody is shown to his own place, and may go anywhere.
+void TeamChangePlayerLayer::teachTarget(const Value& player)
+{
+    const Task* const now = task();
+    if (!now)
+        return;
+    std::size_t place = now->place;
+    if (!plays(player, place))
+        for (place = 0; place < lineup::starters && !plays(player, place);)
+            ++place;
+    GuideManager::guideMainScene(*areas[place]);
+}
+
+bool TeamChangePlayerLayer::isTaught(const Value& player, std::size_t target)
+{
+    const Task* const now = task();
+    return !now || (now->allowed & at(target)) || !plays(player, now->place);
+}
+
+void TeamChangePlayerLayer::teachNext()
+{
+    const Task* const done = task();
+    if (done && done->next)
+        GuideManager::gotoGuide(*done->next);
+}
+
+void TeamChangePlayerLayer::teachAgain()
+{
+    if (task() && isShown())
+        teachDragging();
+}

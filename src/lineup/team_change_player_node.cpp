@@ -1,0 +1,101 @@
+#include "lineup/team_change_player_node.h"
+
+#include <array>
+#include <string>
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "foundation/basic_layer.h"
+#include "foundation/data/global_data.h"
+#include "foundation/effects/effects.h"
+#include "foundation/global_config.h"
+#include "foundation/kept.h"
+#include "lineup/looks.h"
+
+namespace {
+
+constexpr std::array<std::string_view, 5> stars{"Evaluate_Star_01_0", "Evaluate_Star_02_1",
+    "Evaluate_Star_03_1", "Evaluate_Star_04_2", "Evaluate_Star_05_3"};
+
+constexpr double energyScale = 0.6, evolvedScale = 0.5, outScale = 0.7, trainingScale = 0.5;
+constexpr double aloneLower = 12; // points; a player's only position stands in the middle of two
+constexpr Vec2 evolvedPlace{0, 40}, trainingPlace{-8, -28}; // from the middle of his portrait
+
+std::string positionName(const Value& position)
+{
+    return global_data::posCstr[position]["pos_c"].text();
+}
+
+}
+
+TeamChangePlayerNode::TeamChangePlayerNode(Node& editor, std::string_view teamType)
+    : Draggable(editor)
+    , ofLadder(teamType == kept::backToBackTeam)
+    , card(layouts::get("player_node.json"))
+    , firstOfTwo(card->get<Widget>("Player_Text_1").position())
+    , marks(make<Node>())
+{
+    setSize(card->size());
+    card->setAnchor({0, 0});
+    card->setPosition({});
+    add(card, -1);
+    setVisible(false);
+}
+
+void TeamChangePlayerNode::setInfo(const Value& role)
+{
+    player = role;
+    setVisible(bool(role));
+    if (!role)
+        return;
+    const Value id = role["role_template_id"], row = global_data::player_data[id];
+    lineup::showPortrait(
+        card->get<Image>("JRV_Head_Demo"), card->get<Image>("Avatar_Quality_Violet_2_Background"), role);
+    card->get<Widget>("Player_Text").setText(role["level"].text());
+    card->get<Widget>("Player_Power_Number")
+        .setText(text::number(Global_Config::getPlayerZhanDouLi(id, role)));
+    for (std::size_t star = 0; star < stars.size(); ++star)
+        card->get<Widget>(stars[star]).setVisible(role["stars"].number() > double(star));
+    BasicLayer::replaceRankSpriteWithIndex(card->get<Widget>("Image_Power_Level"), row["rank_id"].integer());
+    showPositions(row);
+    showEnergy();
+    showMarks();
+}
+
+void TeamChangePlayerNode::showPositions(const Value& row)
+{
+    const std::string second = positionName(row["position2"]);
+    auto& first = card->get<Widget>("Player_Text_1");
+    first.setText(positionName(row["position"]));
+    first.setPosition(firstOfTwo - Vec2{0, second.empty() ? aloneLower : 0});
+    card->get<Widget>("Player_Text_2").setText(second);
+}
+
+void TeamChangePlayerNode::showEnergy()
+{
+    const std::string_view clip = lineup::energyLook(lineup::energyShare(player)).clip;
+    if (energy)
+        energy->play(clip, true);
+    else
+        energy = inMiddle(card->get<Widget>("tx"), cFX::createPowerStatusFX(clip, energyScale));
+}
+
+void TeamChangePlayerNode::showMarks()
+{
+    const Vec2 portrait = card->get<Node>("JRV_Head_Demo").position();
+    const auto mark = [&](const std::shared_ptr<Node>& sign, Vec2 moved) {
+        if (sign)
+            sign->setPosition(portrait + moved);
+        marks.add(sign);
+    };
+    marks.removeChildren();
+    if (!player["gp_list"].empty())
+        mark(lineup::evolvedMark(evolvedScale), evolvedPlace);
+    if (ofLadder && lineup::isOut(player))
+        mark(lineup::outMark(outScale), {});
+    if (!ofLadder && player["role_status"] == Value("kUpdateTastics")) {
+        const EffectPtr training = cFX::createPlayerTrain();
+        training->setScale(trainingScale);
+        mark(training, trainingPlace);
+    }
+}

@@ -1,0 +1,99 @@
+// A whole lineup drinks at once: who may do so, which drinks it takes, and what happens when they don't
+// suffice.
+#include "lineup/drinks.h"
+#include "lineup/support.h"
+
+namespace {
+
+class RefillTest : public LineupTest {
+protected:
+    void openTired()
+    {
+        setRole(centre, "energy", 5);
+        openLineup();
+        tapOn("Button_add_strength");
+        pass(0.5);
+    }
+    static double shownEnergy() // in percent
+    {
+        return stage::runningScene()->get<Widget>("Panel_c").get<LoadingBar>("LoadingBar").percent();
+    }
+};
+
+TEST(DrinksTest, LargeOnesFirstThenOneMoreForTheRest)
+{
+    using lineup::Portions;
+    const struct {
+        double energy;
+        Portions held, taken; // small, middle, large
+    } cases[]{
+        {90, {2, 1, 1}, {2, 1, 0}},
+        {45, {3, 1, 0}, {3, 0, 0}},
+        {35, {1, 1, 0}, {0, 1, 0}}, // the middle one does without the small one
+        {45, {2, 1, 0}, {1, 1, 0}},
+        {95, {2, 1, 1}, {0, 0, 1}}, // the large one does without all others
+        {60, {1, 0, 1}, {0, 0, 1}},
+        {170, {1, 1, 1}, {1, 1, 1}},
+        {60, {0, 1, 0}, {0, 1, 0}}, // not enough
+        {0, {1, 1, 1}, {0, 0, 0}},
+    };
+    for (const auto& [energy, held, taken] : cases)
+        EXPECT_EQ(lineup::portionsFor(energy, {{{20, held[0]}, {50, held[1]}, {100, held[2]}}}), taken)
+            << energy;
+}
+
+TEST_F(RefillTest, EverybodyDrinksWhatWasShown)
+{
+    openTired();
+    look("refill");
+    const std::pair<int, const char*> drinks[]{
+        {403001, "Consume_Text_08"}, {403002, "Consume_Text_03"}, {403003, "Consume_Text_04"}};
+    std::vector<double> expected;
+    for (const auto& [id, label] : drinks)
+        expected.push_back(kept::itemCount(id) - number(label));
+    tapOn("Button_Blue_Normal_Define");
+    EXPECT_EQ(shownEnergy(), 100);
+    EXPECT_EQ(kept::role(centre)["energy"], Value(200));
+    for (std::size_t size = 0; size < expected.size(); ++size)
+        EXPECT_EQ(kept::itemCount(drinks[size].first), expected[size]);
+    tapOn("Button_add_strength");
+    pass(0.5);
+    EXPECT_EQ(text("Mention_Text"), "球员体能已经最佳");
+}
+
+TEST_F(RefillTest, AFailedRequestChangesNothingOnTheScreen)
+{
+    for (const int failing : {1, 2}) { // the drinking, or the question of what is left
+        openTired();
+        if (failing == 2)
+            server.next({});
+        server.next({.fail = 1});
+        tapOn("Button_Blue_Normal_Define");
+        pass(0.5);
+        tapOn("Button_Sure");
+        EXPECT_FALSE(isOpen("Consume_Text_02"));
+        EXPECT_EQ(shownEnergy(), 2.5) << failing;
+        EXPECT_EQ(kept::role(centre)["energy"], Value(5)) << failing;
+        tapOn("Button_close");
+    }
+}
+
+TEST_F(RefillTest, NothingIsAskedForInVain)
+{
+    for (const int drink : {403001, 403002, 403003})
+        server.user("1")->give(drink, -server.user("1")->count(drink));
+    openTired();
+    look("shortage");
+    EXPECT_EQ(text("Consume_Number"), "当前体力药水不足（无法补充）");
+    tapOn("Button_Blue_Normal_Define");
+    EXPECT_FALSE(isOpen("Consume_Number"));
+
+    server.user("1")->info().set("vip_level", 1);
+    Actions::UserInfoReq();
+    asked();
+    tapOn("Button_add_strength");
+    EXPECT_FALSE(isOpen("Consume_Number"));
+    EXPECT_THAT(asked(), testing::IsEmpty());
+}
+
+}
