@@ -18,7 +18,7 @@
 
 class TeamSettingLayer : public BasicLayer {
 public:
-    // Over the running scene, once players, lineups and items have been asked for. None when that has failed.
+    // Over the running scene, once the server has told of players, lineups and items anew. None when it hasn't.
     static TeamSettingLayer* open(
         std::function<void()> start = {}, std::string_view teamType = kept::attackTeam);
 
