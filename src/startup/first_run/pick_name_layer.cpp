@@ -5,6 +5,7 @@
 #include "core/clock.h"
 #include "core/random.h"
 #include "core/text.h"
+#include "engine/fonts.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
 #include "foundation/mylib.h"
