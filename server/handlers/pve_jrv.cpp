@@ -1,5 +1,6 @@
 // The league campaign: a season of matches against clubs, and a harder one beside it.
 #include <algorithm>
+#include <string>
 #include <utility>
 
 #include "server/handlers.h"
@@ -11,6 +12,8 @@ namespace server {
 namespace {
 
 constexpr int firstElite = 3000, usualCost = 6; // action points
+constexpr int mostStars = 3, chests = 3;
+constexpr int sweepUnlock = 1104, sweepTicket = 406014, sweepsAtOnce = 10;
 
 // Stages that the user has reached stand in two lists of the map, in the order in which they are played.
 struct Stage {
@@ -27,6 +30,8 @@ struct Stage {
     Value row, schedule;
 
     Value opponent() const { return schedule["AWAY"].number() > 0 ? schedule["AWAY"] : schedule["HOME"]; }
+    int cost() const { return row["move_cost"].integer(usualCost); }
+    std::string purchases() const { return "league_tries_" + std::to_string(id); } // as today's are counted
 };
 
 Value map(const User& user)
@@ -44,13 +49,30 @@ Value battlesToday(const User& user)
     return begun(user.today(), "league_battles", Value::record());
 }
 
+void addToday(const User& user, const Value& record)
+{
+    const Stage stage(record["stage_id"]);
+    record.set("stage_action_count", battlesToday(user)[stage.id].integer());
+    record.set("stage_buy", user.today()[stage.purchases()].integer());
+}
+
 Value showMap(const User& user, const Value&)
 {
     const Value told = map(user).copy();
     for (const std::string_view list : {"normal_stage_info_vec", "elite_stage_info_vec"})
-        for (const Value& stage : told[list])
-            stage.set("stage_action_count", battlesToday(user)[stage["stage_id"]].integer());
+        for (const Value& record : told[list])
+            addToday(user, record);
     return told;
+}
+
+int triesLeft(const User& user, const Stage& stage)
+{
+    return stage.row["Times"].integer() - battlesToday(user)[stage.id].integer();
+}
+
+void countBattles(const User& user, const Stage& stage, int more)
+{
+    battlesToday(user).set(stage.id, battlesToday(user)[stage.id].integer() + more);
 }
 
 Value begin(const User& user, const Value& request)
@@ -58,16 +80,15 @@ Value begin(const User& user, const Value& request)
     const Stage stage(request["stage_id"]);
     require(stage.row, Refusal::noSuchStage);
     require(find(reached(user, stage), "stage_id", stage.id), Refusal::stageIsLocked);
-    const int battles = battlesToday(user)[stage.id].integer();
-    require(!stage.elite || battles < stage.row["Times"].integer(), Refusal::noTriesLeftToday);
+    require(!stage.elite || triesLeft(user, stage) > 0, Refusal::noTriesLeftToday);
 
     auto opposition = match_teams::opposition(stage.row);
     opposition.usesSkills = true;
     const Value reply = beginMatch(user, "league", stage.id, ownTeam(user),
         clubTeam(user.world, stage.opponent(), opposition, stage.row));
-    user.pay(id::actionPoints, stage.row["move_cost"].integer(usualCost));
+    user.pay(id::actionPoints, stage.cost());
     tire(user);
-    battlesToday(user).set(stage.id, battles + 1);
+    countBattles(user, stage, 1);
     return reply;
 }
 
@@ -127,9 +148,106 @@ Value settle(const User& user, const Value& id, const Score& score)
     return {{"settlement_info", settlement(won, score.stars())}};
 }
 
+// --- chests, which open with the stars of a chapter
+
+Value openChest(const User& user, const Value& request)
+{
+    const bool elite = request["chapter_type"].text() == "kJRVElite";
+    const int chapter = request["chapter_id"].integer(), chest = request["index"].integer();
+    const Value rewards = table(elite ? "reward_elite" : "reward_jrv")[chapter];
+    require(rewards && chest >= 0 && chest < chests, Refusal::badRequest);
+
+    int stages = 0, stars = 0;
+    for (const auto& [id, row] : table(elite ? "elite_stage" : "jrv_stage").fields())
+        if (row["StageID"].integer() == chapter) {
+            ++stages;
+            stars += find(reached(user, Stage(id)), "stage_id", Value(id).number())["star_rating"].integer();
+        }
+    require(stars >= (chest + 1) * stages, Refusal::notEnoughChapterStars);
+
+    const Value opened
+        = begun(map(user), elite ? "elite_chapter_award_vec" : "narmal_chapter_award_vec", Value::list());
+    while (opened.size() < std::size_t(chapter))
+        opened.push(0);
+    const int before = opened.at(std::size_t(chapter)).integer(), bit = 1 << chest;
+    require((before & bit) == 0, Refusal::chestIsOpen);
+    opened.setAt(std::size_t(chapter), before | bit);
+
+    const std::size_t place = std::size_t(chest) + 1;
+    return {
+        {"items", user.give(amounts(rewards["item"].at(place), rewards["num"].at(place)))}, {"index", chest}};
+}
+
+// --- elite stages can be tried anew for diamonds
+
+Value buyTries(const User& user, const Value& request)
+{
+    const Stage stage(request["stage_id"]);
+    require(stage.elite && stage.row, Refusal::noSuchStage);
+    const Value record = require(find(reached(user, stage), "stage_id", stage.id), Refusal::stageIsLocked);
+    user.buyToday(stage.purchases(), user.vipAllows("elite_reset"), "diamond_buying_elite_buying");
+    battlesToday(user).set(stage.id, 0);
+    const Value told = record.copy();
+    addToday(user, told);
+    return {{"stage_info", told}};
+}
+
+// --- sweeping: what has been won with all stars is won again without a match
+
+// As often as the tries of the day and the energy of his lineup allow.
+int sweepsFor(const User& user, const Stage& stage)
+{
+    const int tries = stage.elite ? triesLeft(user, stage) : sweepsAtOnce;
+    require(tries > 0, Refusal::noTriesLeftToday);
+    double energy = setting("INIT_PLAYER_HP");
+    for (const Value& place : user.lineup("kTeamAttack")["role_info_vec"])
+        if (const int player = place["role_template_id"].integer())
+            energy = std::min(energy, user.role(player)["energy"].number());
+    const int strength = int(energy / setting("BATTLE_CONSUME_HP"));
+    require(strength > 0, Refusal::playerTooTired);
+    return std::min({tries, strength, sweepsAtOnce});
+}
+
+// Diamonds take the place of tickets that he lacks.
+void payTickets(const User& user, int count)
+{
+    const int held = std::min(count, user.count(sweepTicket));
+    user.pay(sweepTicket, held);
+    user.pay(id::diamonds, (count - held) * int(setting("SWEEP_TICKET_DIAMONDS")));
+}
+
+Value sweep(const User& user, const Value& request)
+{
+    user.needsUnlocked(sweepUnlock);
+    const Stage stage(request["stage_id"]);
+    require(stage.row, Refusal::noSuchStage);
+    const Value record = require(find(reached(user, stage), "stage_id", stage.id), Refusal::stageIsLocked);
+    require(record["star_rating"].integer() == mostStars, Refusal::sweepNeedsThreeStars);
+    const int sweeps = sweepsFor(user, stage);
+    user.pay(id::actionPoints, sweeps * stage.cost());
+    payTickets(user, sweeps);
+    countBattles(user, stage, sweeps);
+
+    const Value settlements = Value::list();
+    for (int n = 0; n < sweeps; ++n) {
+        tire(user);
+        const Winnings won = winnings(user, stage);
+        give(user, won);
+        settlements.push(settlement(won, mostStars));
+    }
+    Winnings extra;
+    extra.add(thingOf(user.world, stage.row["BAG01"]));
+    give(user, extra);
+    return {{"settlement_info_vec", settlements},
+        {"extra_award_item_vec", settlement(extra, mostStars)["item_tempalte_id_vec"]}};
+}
+
 const Handlers handlers{
     {"pve.JRVStageMapReq", showMap},
     {"pve.JRVBattleBeginReq", begin},
+    {"pve.GetStarRewardReq", openChest},
+    {"pve.BuyStageBattleCntReq", buyTries},
+    {"pve.SweepBattleReq", sweep},
     {"pve.JRVBattleEndReq",
         [](const User& user, const Value& request) {
             return endMatch(user, "league", request["battle_report"], settle);

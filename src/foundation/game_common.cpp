@@ -52,6 +52,11 @@ bool checkReputationSufficence(double cost)
     return enough(cUserData::user().reputation, cost, "NOT_ENOUGH_REPUTATION");
 }
 
+bool checkpurchaseTimes(double left)
+{
+    return enough(left, 1, "NOT_ENOUGH_TIMES");
+}
+
 void updateItemInfoRes(const Value& spent)
 {
     const Value kept = SceneManager::getKeepData("ItemInfoRes");

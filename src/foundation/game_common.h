@@ -13,6 +13,7 @@ bool checkGoldSufficence(double cost);
 bool checkGemSufficence(double cost);
 bool checkAcitonPointSufficence(double cost);
 bool checkReputationSufficence(double cost);
+bool checkpurchaseTimes(double left); // of those that he is allowed today
 
 // Subtracts spent items, a list of {item_template_id, item_count}, from the item list in the reply cache.
 void updateItemInfoRes(const Value& spent);

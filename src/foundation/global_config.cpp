@@ -18,6 +18,7 @@ namespace {
 using global_data::atLevel;
 
 constexpr std::size_t starters = 5;
+constexpr int usualStarLevel = 101;    // of cards that name none
 constexpr double fullTeamEnergy = 200; // of each player, when a whole lineup is refilled
 
 // What attributes are worth to a player, by the weights of the position that he plays.
@@ -147,6 +148,14 @@ double getTeamZhanDouLi(std::string_view teamType)
     for (const Value& slot : kept::team(teamType)["role_info_vec"])
         players.push_back(kept::role(slot["role_template_id"]));
     return getTeamZhanDouLi(players);
+}
+
+double getPlayerPopValue(const Value& card, std::string_view attribute, double level, int stars)
+{
+    const double growth = card[std::string(attribute) + "_up2"].number();
+    const Value factors = global_data::star_level[card["star_level"].number(usualStarLevel)]["star_up"];
+    return std::floor(
+        (card[attribute].number() + growth * (level - 1)) * factors.at(std::size_t(stars) + 1).number());
 }
 
 double getAllUserPlayerSalary(const Value& teamType, const Value& backToBack)

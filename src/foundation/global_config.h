@@ -25,6 +25,9 @@ double getPlayerZhanDouLi(const Value& id, const Value& role = {}); // without a
 double getTeamZhanDouLi(const std::vector<Value>& players); // starters first; those on the bench count half
 double getTeamZhanDouLi(std::string_view teamType = "kTeamAttack");
 
+// An attribute of a player who isn't the user's, by his row in the table of players.
+double getPlayerPopValue(const Value& card, std::string_view attribute, double level, int stars);
+
 // --- lineups and cards
 // The sum of a lineup's salaries. The back-to-back ladder has a lineup of its own, in the ladder's record.
 double getAllUserPlayerSalary(const Value& teamType = {}, const Value& backToBack = {});

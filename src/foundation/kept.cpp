@@ -1,5 +1,7 @@
 #include "foundation/kept.h"
 
+#include <algorithm>
+
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 
@@ -36,6 +38,13 @@ Value items()
 double itemCount(const Value& id)
 {
     return getKeepData("item.ItemInfoRes")[id].number();
+}
+
+void changeItemCount(const Value& id, double by)
+{
+    if (!getKeepData("item.ItemInfoRes"))
+        SceneManager::keepData("item.ItemInfoRes", Value::record());
+    getKeepData("item.ItemInfoRes").set(id.number(), std::max(0.0, itemCount(id) + by));
 }
 
 Value skills()

@@ -21,6 +21,7 @@ Value role(const Value& id);
 // --- items, by template id
 Value items(); // a list of {item_template_id, item_count}
 double itemCount(const Value& id);
+void changeItemCount(const Value& id, double by); // until the server tells the counts anew; never below 0
 
 // --- skills by template id, equipment by the id of the piece, tactics by their id
 Value skills();

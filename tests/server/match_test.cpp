@@ -106,6 +106,56 @@ TEST_F(MatchTest, EliteStagesAreTriedThreeTimesADay)
     EXPECT_FALSE(leagueStage("elite_stage_info_vec", 3031)) << "waits for a stage of the other campaign";
 }
 
+TEST_F(MatchTest, MoreTriesAreBoughtForTheDay)
+{
+    const Value stage{{"stage_type", "kJRVElite"}, {"stage_id", 3025}};
+    user().today().set("league_battles", {{"3025", 3}});
+    const int diamonds = user().count(id::diamonds), allowed = user().vipAllows("elite_reset");
+    ASSERT_GT(allowed, 0);
+    const Value bought = ask("pve.BuyStageBattleCntReq", stage)["stage_info"];
+    EXPECT_EQ(bought["stage_action_count"], Value(0));
+    EXPECT_EQ(bought["stage_buy"], Value(1));
+    EXPECT_EQ(user().count(id::diamonds),
+        diamonds - table("diamond_buying_elite_buying")[1]["elite_buying"].integer());
+    for (int n = 1; n < allowed; ++n)
+        ask("pve.BuyStageBattleCntReq", stage);
+    EXPECT_EQ(refusal("pve.BuyStageBattleCntReq", stage), int(Refusal::noPurchasesLeftToday));
+    EXPECT_EQ(refusal("pve.BuyStageBattleCntReq", {{"stage_id", 35}}), int(Refusal::noSuchStage));
+}
+
+TEST_F(MatchTest, SweepsTakeTicketsOrDiamonds)
+{
+    constexpr int ticket = 406014;
+    const auto sweep = [](int stage) { return Value{{"stage_type", 1}, {"stage_id", stage}}; };
+    EXPECT_EQ(refusal("pve.SweepBattleReq", sweep(34)), int(Refusal::sweepNeedsThreeStars));
+    for (const Value& role : user().list("role", "role_info_vec"))
+        role.set("energy", 65); // for three matches
+    user().give(ticket, 1 - user().count(ticket));
+    const int diamonds = user().count(id::diamonds), points = user().count(id::actionPoints),
+              gold = user().count(id::gold);
+    EXPECT_EQ(ask("pve.SweepBattleReq", sweep(35))["settlement_info_vec"].size(), 3u);
+    EXPECT_EQ(user().count(ticket), 0);
+    EXPECT_EQ(user().count(id::diamonds), diamonds - 2 * setting("SWEEP_TICKET_DIAMONDS"));
+    EXPECT_EQ(user().count(id::actionPoints), points - 3 * 6);
+    EXPECT_EQ(user().count(id::gold), gold + 3 * table("jrv_stage")[35]["GOLD"].integer());
+    EXPECT_EQ(refusal("pve.SweepBattleReq", sweep(35)), int(Refusal::playerTooTired));
+}
+
+TEST_F(MatchTest, EachChestOfAChapterIsOpenedOnce)
+{
+    const auto chest = [](int chapter, int index) {
+        return Value{{"chapter_id", chapter}, {"chapter_type", "kJRVNormal"}, {"index", index}};
+    };
+    EXPECT_EQ(refusal("pve.GetStarRewardReq", chest(2, 1)), int(Refusal::chestIsOpen));
+    EXPECT_EQ(refusal("pve.GetStarRewardReq", chest(3, 1)), int(Refusal::notEnoughChapterStars));
+    EXPECT_EQ(refusal("pve.GetStarRewardReq", chest(3, 3)), int(Refusal::badRequest));
+    const int gold = user().count(id::gold);
+    const Value items = ask("pve.GetStarRewardReq", chest(3, 0))["items"];
+    EXPECT_EQ(items.at(1), (Value{{"res_id", id::gold}, {"res_val", 11000}}));
+    EXPECT_EQ(user().count(id::gold), gold + 11000);
+    EXPECT_EQ(ask("pve.JRVStageMapReq")["narmal_chapter_award_vec"].at(3), Value(1));
+}
+
 TEST_F(MatchTest, CitiesFallGuardianByGuardian)
 {
     const Value city = table("sanguo_stage")[1016];

@@ -1,0 +1,94 @@
+#include "modes/league/jrv_award_layer.h"
+
+#include <array>
+#include <string>
+
+#include "core/text.h"
+#include "engine/image.h"
+#include "foundation/controls.h"
+#include "foundation/data/global_data.h"
+#include "foundation/icon_manager.h"
+#include "foundation/scene_manager.h"
+#include "modes/league/stage_map.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr std::size_t rewardPlaces = 4;
+
+struct Chest {
+    std::string_view group, level, opened, button;
+};
+constexpr std::array<Chest, 3> chests{{
+    {"Award_01", "Label_Fresh", "Icon-Rewards-Chests-Open-Coppery-ip.png", "Button_Award_01"},
+    {"Award_02", "Label_Oldbird", "Icon-Rewards-Chests-Open-Silver-ip.png", "Button_Award_02"},
+    {"Award_03", "Label_Gaintstar", "Icon-Rewards-Chests-Open-Gold-ip.png", "Button_Award_03"},
+}};
+
+const Chest& chestAt(int chest)
+{
+    return chests[std::size_t(chest)];
+}
+
+}
+
+JRVAwardLayer::JRVAwardLayer(const Value& chapter)
+    : BasicLayer("Level_Selective_Award.json")
+{
+    get<Widget>("Panel_Label/Title_Number").setText(chapter["stars"].text());
+    for (int chest = 0; chest < int(chests.size()); ++chest)
+        showChest(chest, chapter);
+    get<Widget>("Button_Close").onTap(SceneManager::removeCurLayer);
+}
+
+void JRVAwardLayer::showChest(int chest, const Value& chapter)
+{
+    const bool isElite = chapter["mode"].integer() == int(league::Campaign::elite);
+    const double needed = (chest + 1) * chapter["max"].number() / double(chests.size());
+    const auto& group = get<Widget>(chestAt(chest).group);
+    group.get<Widget>(std::string(chestAt(chest).level) + "/Num_Value").setText(text::format("%d", {needed}));
+    group.get<Widget>("Label_Green").setText(text::format("%d", {needed}));
+    showRewards(chest, (isElite ? global_data::reward_elite : global_data::reward_jrv)[chapter["stage"]]);
+
+    if (chapter["award"].integer() & 1 << chest)
+        return showOpened(chest);
+    auto& button = get<Widget>(chestAt(chest).button);
+    button.onTap([chest, number = chapter["stage"], kind = isElite ? "kJRVElite" : "kJRVNormal"] {
+        Actions::GetStarRewardReq(number, kind, chest);
+    });
+    setAvailable(button, chapter["stars"].number() >= needed);
+}
+
+// The table has a text for each chest, with the ids or the counts of what is in it.
+void JRVAwardLayer::showRewards(int chest, const Value& rewards)
+{
+    const auto listed = [&](std::string_view column) {
+        return text::split(rewards[column].at(std::size_t(chest) + 1).text(), ",");
+    };
+    const auto things = listed("item"), counts = listed("num");
+    for (std::size_t place = 0; place < rewardPlaces; ++place) {
+        auto& icon = get<Widget>(
+            text::format("%s/Equipment-Icon-level-%02d", {chestAt(chest).group, double(place) + 1}));
+        const bool isFilled = place < things.size() && !things[place].empty();
+        icon.setVisible(isFilled);
+        if (!isFilled)
+            continue;
+        IconManager::loadItem(icon, things[place]);
+        icon.get<Widget>("Account").setText(place < counts.size() ? counts[place] : "");
+    }
+}
+
+void JRVAwardLayer::showOpened(int chest)
+{
+    get<Image>(std::string(chestAt(chest).level) + "/Box").setPicture(chestAt(chest).opened);
+    get<Widget>(chestAt(chest).button).setVisible(false);
+}
+
+void JRVAwardLayer::updateUI(std::string_view event, const Value& data)
+{
+    const int chest = data["index"].integer();
+    if (event != "pve.GetStarRewardRes" || chest < 0 || chest >= int(chests.size()))
+        return;
+    showOpened(chest);
+    Actions::currencyReq(Value::list());
+}

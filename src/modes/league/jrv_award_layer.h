@@ -1,0 +1,18 @@
+// The three chests of a chapter of the league campaign, which open with the stars that the user has won in
+// it.
+#pragma once
+
+#include "foundation/basic_layer.h"
+
+class JRVAwardLayer : public BasicLayer {
+public:
+    // {mode, stage: the chapter, max, stars, award: a bit for each chest that is open}
+    explicit JRVAwardLayer(const Value& chapter);
+
+    void updateUI(std::string_view event, const Value& data) override;
+
+private:
+    void showChest(int chest, const Value& chapter);
+    void showRewards(int chest, const Value& rewards);
+    void showOpened(int chest);
+};

@@ -1,0 +1,68 @@
+// The league campaign: the stages of a chapter beside the map of the league, and the stage that is chosen.
+// The stars of a chapter open its chests.
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "foundation/basic_layer.h"
+#include "foundation/basic_scene.h"
+#include "foundation/controls.h"
+#include "foundation/effects/effect.h"
+#include "modes/league/league_map.h"
+#include "modes/league/stage_map.h"
+#include "modes/league/stage_panel.h"
+
+class LeagueCampaignScene : public BasicScene {
+public:
+    // What the user has looked at last is kept under this name. The next visit begins there.
+    static constexpr std::string_view lastVisit = "scenePVE_JRV";
+
+    // With a stage it is the one that is chosen. Without chapters there is no scene: the user is told, and
+    // led to the town.
+    static std::shared_ptr<BasicScene> create(const Value& stageMap, const Value& stage);
+    LeagueCampaignScene(const Value& stageMap, const Value& stage);
+
+    void updateUI(std::string_view event, const Value& data) override;
+    void onEnter() override;
+
+private:
+    enum class Move { scroll, jump };
+
+    void goToNewest();
+    void goTo(const Value& stage);
+    void choose(league::Campaign campaign);
+    void turnChapter(int by);
+    void showChapter();
+
+    void showStages();
+    void addRow(const league::Stage& stage);
+    void scrollToChosen();
+    void select(const league::Stage* stage, Move move);
+    void selectAgain();
+
+    void showChestGlow();
+    void openChests() const;
+    void celebrate(int level);
+    void endCelebration();
+    void guide();
+
+    league::Campaign campaign() const;
+    int current() const; // chapter
+
+    const league::StageMap map;
+    const Value visit;
+    BasicLayer& layer;
+    league::LeagueMap leagueMap;
+    league::StagePanel panel;
+    ScrollView& list;
+    Widget &previousButton, &nextButton, &chestButton, &closeButton;
+    Tabs campaigns;
+
+    league::Chapter chapter;
+    std::vector<Widget*> rows; // of the chapter's stages
+    Widget* chosenRow = nullptr;
+    EffectPtr chestGlow;
+    std::weak_ptr<Node> levelUp;
+};

@@ -1,0 +1,252 @@
+#include "modes/league/stage_panel.h"
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "core/text.h"
+#include "engine/image.h"
+#include "engine/sheets.h"
+#include "engine/stage.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_common.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
+#include "lineup/team_setting_layer.h"
+#include "modes/league/sweep_layer.h"
+#include "protocol/actions.h"
+
+namespace league {
+
+namespace {
+
+constexpr int leagueMatch = 1;    // sceneGame.MATCH_MODE
+constexpr int sweepUnlock = 1104; // in the table `unlock`
+constexpr int sweepTicket = 406014;
+constexpr int sweepsAtOnce = 10;
+constexpr double usualCost = 6; // action points
+constexpr int rewardPlaces = 5;
+constexpr int tipOrder = 1; // where it is drawn
+
+// Those of the first five, the best one first.
+Value leadingPlayer(const Value& club)
+{
+    Value best;
+    double most = -1;
+    for (std::size_t place = 1; place <= 5; ++place) {
+        const Value player = club["Num"].at(place);
+        const double power = global_data::player_data[player]["combat_power"].number();
+        if (player && power > most) {
+            best = player;
+            most = power;
+        }
+    }
+    return best;
+}
+
+// A package shows one thing of what may be in it.
+Value iconOf(const Value& package)
+{
+    return package.number() > 0 ? global_data::drop_package[package]["icon"] : Value();
+}
+
+// So many matches in a row can the lineup play.
+int comSweepCount(int wanted)
+{
+    const double tiring = global_data::initial["BATTLE_CONSUME_HP"]["value"].number();
+    return tiring > 0 ? std::min(wanted, int(Global_Config::getRoleMinEnergy() / tiring)) : wanted;
+}
+
+}
+
+StagePanel::StagePanel(const Node& ownLayout, std::function<void()> onChange)
+    : challengeButton(ownLayout.get<Widget>("Panel_box_menu/Button_challenge"))
+    , layout(ownLayout)
+    , changed(std::move(onChange))
+{
+    challengeButton.onTap([this] { challenge(); });
+    layout.get<Widget>("Panel_box_menu/Button_blue_x3").onTap([this] { offerSweep(); });
+    layout.get<Widget>("Image_medium_box").onTap([this] { showTeam(); });
+}
+
+void StagePanel::show(const Stage& stage)
+{
+    chosen = stage;
+    layout.get<Widget>("Panel_blue_bar/Label_chapter_1").setText(stage.row["StageName"].text());
+    layout.get<Widget>("Panel_blue_bar/Label_date").setText(stage.row["StageName2"].text());
+    layout.get<Widget>("Panel_blue_bar/Label_time").setText(stage.row["Depict"].text());
+    showOpponent();
+    showTries();
+    showSweep();
+    showRewards();
+}
+
+void StagePanel::showOpponent()
+{
+    const Value club = chosen->club();
+    layout.get<Widget>("Panel_text/Label_tarvens").setText(club["CLUB"].text());
+    layout.get<Widget>("Panel_text/Label_power_number").setText(chosen->row["CPU"].text());
+    layout.get<Widget>("Panel_text/Label_12").setText(text::number(cost()));
+    sheets::load(IconManager::playerPortraits);
+    layout.get<Image>("Image_medium_box/JRV_Head_Demo")
+        .setPicture(
+            text::format("jrvhead_ip_100%03d.png", {leadingPlayer(club).integer() % 1000}), From::frame);
+}
+
+void StagePanel::showTries()
+{
+    const bool isElite = chosen->campaign == Campaign::elite;
+    auto& tries = layout.get<Widget>("Panel_text/Label_challenge_number_0");
+    tries.setVisible(isElite);
+    tries.setText(text::format("%d/%d", {chosen->triesLeft(), dailyTries}));
+    layout.get<Widget>("Button_challenge/Label_challenge")
+        .setText(isElite && chosen->triesLeft() <= 0 ? "购买次数" : "挑战");
+}
+
+void StagePanel::showSweep()
+{
+    const bool canSweep = chosen->stars() == mostStars;
+    for (const char* const name :
+        {"Panel_text/Label_Tickets", "Panel_text/Label_100", "Panel_box_menu/Button_blue_x3"})
+        layout.get<Widget>(name).setVisible(canSweep);
+    layout.get<Widget>("Button_blue_x3/Sweep_Label").setText(text::number(mostSweeps()));
+    showTickets();
+}
+
+void StagePanel::showTickets()
+{
+    layout.get<Widget>("Panel_text/Label_100").setText(text::number(kept::itemCount(sweepTicket)));
+}
+
+void StagePanel::showRewards()
+{
+    const Value &row = chosen->row, &match = chosen->match;
+    std::vector<Value> things{
+        row["ITEM01"], row["ITEM02"], iconOf(row["BAG01"]), iconOf(row["BAG02"]), iconOf(match["drop"])};
+    std::erase_if(things, [](const Value& thing) { return thing.number() <= 0; });
+    for (int place = 1; place <= rewardPlaces; ++place) {
+        auto& icon = layout.get<Widget>(text::format("Equipment-Icon-level-%02d", {place}));
+        const bool isFilled = place <= int(things.size());
+        icon.setVisible(isFilled);
+        if (!isFilled)
+            continue;
+        const Value& thing = things[std::size_t(place) - 1];
+        icon.setTag(thing.integer());
+        IconManager::loadItem(icon, thing);
+        tips_layer::explainWhileHeld(icon, thing, {}, tipOrder);
+    }
+}
+
+double StagePanel::cost() const
+{
+    return chosen->row["move_cost"].number(usualCost);
+}
+
+int StagePanel::mostSweeps() const
+{
+    return chosen->campaign == Campaign::elite ? std::clamp(chosen->triesLeft(), 0, sweepsAtOnce)
+                                               : sweepsAtOnce;
+}
+
+void StagePanel::showTeam() const
+{
+    if (chosen)
+        SceneManager::addLayerClass(
+            "playerInfo_layer", {{"page", 1}, {"clubID", chosen->opponent()}, {"stageID", chosen->id()}});
+}
+
+// --- playing
+
+void StagePanel::challenge()
+{
+    if (!chosen)
+        return;
+    if (chosen->campaign == Campaign::elite && chosen->triesLeft() <= 0)
+        offerTries();
+    else if (game_common::checkAcitonPointSufficence(cost()))
+        openLineup();
+}
+
+void StagePanel::openLineup()
+{
+    if (Actions::RoleInfoReq() && Actions::TeamInfoReq() && Actions::ItemInfoReq())
+        stage::runningScene()->make<TeamSettingLayer>([this] { beginMatch(); });
+}
+
+void StagePanel::beginMatch()
+{
+    cUserData::user().action_point = cost();
+    if (!Actions::JRVBattleBeginReq(int(chosen->campaign), chosen->id()))
+        return;
+    SceneManager::tranforScene(scene_mode::battle,
+        {{"match", leagueMatch}, {"stage", text::number(chosen->id())}, {"isHome", chosen->isHome()},
+            {"club_id", chosen->opponent()}, {"hadWon", chosen->stars() > 0}});
+}
+
+// --- more tries of an elite stage
+
+void StagePanel::offerTries()
+{
+    const int allowed
+        = global_data::vip_function[kept::userInfo()["vip_level"].number()]["elite_reset"].integer();
+    const int bought = chosen->record["stage_buy"].integer(), left = allowed - bought;
+    const double price = global_data::diamondBuyingCost(bought + 1, global_data::diamond_buying_elite_buying);
+    const std::string question = global_data::game_text["PURCHASE_CHALLENGE_TIME"]["TEXT"].text();
+    mylib::showAlert(
+        text::format(question, {price, left, allowed}), [] {},
+        [this, price, left] { buyTries(price, left); });
+}
+
+void StagePanel::buyTries(double price, int left)
+{
+    if (!game_common::checkpurchaseTimes(left) || !game_common::checkGemSufficence(price)
+        || !Actions::BuyStageBattleCntReq("kJRVElite", chosen->id()))
+        return;
+    mylib::showAlert("购买成功");
+    const Value bought = SceneManager::getKeepData("pve.BuyStageBattleCntRes")["stage_info"];
+    for (const char* const field : {"stage_action_count", "stage_progress", "stage_buy"})
+        chosen->record.set(field, bought[field]);
+    changed();
+    Actions::currencyReq(Value::list());
+}
+
+// --- sweeping: the rewards without the match
+
+void StagePanel::offerSweep()
+{
+    if (!Global_Config::isModeUnLock(sweepUnlock)
+        || !game_common::checkAcitonPointSufficence(mostSweeps() * cost()))
+        return;
+    const double missing = comSweepCount(mostSweeps()) - kept::itemCount(sweepTicket);
+    if (missing <= 0)
+        return sweep();
+    const std::string question = global_data::game_text["SWEEP_CHALLENGE_TIMES"]["TEXT"].text();
+    mylib::showAlert(
+        text::format(question, {missing}), [] {}, [this] { sweep(); });
+}
+
+// The server decides how many it runs.
+void StagePanel::sweep()
+{
+    const int asked = mostSweeps();
+    cUserData::user().action_point = asked * cost();
+    if (!Actions::SweepBattleReq(int(chosen->campaign), chosen->id()))
+        return;
+    const auto results = std::make_shared<SweepLayer>(asked);
+    SceneManager::addLayer(results);
+    if (chosen->campaign == Campaign::elite)
+        chosen->record.set(
+            "stage_action_count", chosen->record["stage_action_count"].integer() + results->sweeps());
+    kept::changeItemCount(sweepTicket, -results->sweeps());
+    changed();
+}
+
+}

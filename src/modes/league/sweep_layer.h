@@ -1,0 +1,40 @@
+// What sweeping a stage has brought, match by match. The list grows row by row, and can be closed when it is
+// complete. Whoever has swept successfully opens it:
+//
+//     const auto results = std::make_shared<SweepLayer>(asked);
+//     SceneManager::addLayer(results);
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <string_view>
+
+#include "engine/scroll_view.h"
+#include "foundation/basic_layer.h"
+
+class SweepLayer : public BasicLayer {
+public:
+    explicit SweepLayer(int asked); // how many matches; the server may have run fewer
+
+    int sweeps() const { return int(settlements.size()); } // that were run
+
+    void updateUI(std::string_view event, const Value& data) override;
+
+private:
+    void showMatch(std::size_t number);
+    void showItems(std::size_t number);
+    void showWhatFollows(std::size_t number);
+    void showEnd();
+    void showExtras();
+
+    void append(const std::shared_ptr<Widget>& row);
+    void addItemRows(const Value& items);
+    void introduce(const Value& soul);
+    void tirePlayers() const;
+    void close();
+
+    const Value settlements, extras;
+    const int expected;
+    ScrollView& list;
+    Widget& closeButton;
+};
