@@ -76,8 +76,8 @@ Value part(const Reply& reply, std::string_view field)
 void install()
 {
     for (const auto& [message, branch] : catalogue())
-        for (const Effect& effect : branch.effects)
-            if (const auto* keeps = effect.target<keep>())
+        for (const Step& step : branch.steps)
+            if (const auto* keeps = step.target<keep>())
                 SceneManager::expectData(nameFor(keeps->key, message));
     for (const std::string_view key : furtherKeys)
         SceneManager::expectData(key);
@@ -97,8 +97,8 @@ bool dispatchMessage(std::string_view name, std::string_view body, Origin origin
     }
     const Reply reply{branch->message, *fields};
     errors::guard(name, [&] {
-        for (const Effect& effect : branch->effects)
-            effect(reply);
+        for (const Step& step : branch->steps)
+            step(reply);
     });
     bool succeeded = !branch->outcome;
     if (branch->outcome)
@@ -111,34 +111,34 @@ void keep::operator()(const Reply& reply) const
     SceneManager::keepData(nameFor(key, reply.name), part(reply, field));
 }
 
-Effect event(std::string_view name, std::string_view field)
+Step event(std::string_view name, std::string_view field)
 {
     return [=](const Reply& reply) {
         SceneManager::notifyUpdateUI(nameFor(name, reply.name), part(reply, field));
     };
 }
 
-Effect bus(std::string_view observerName)
+Step bus(std::string_view observerName)
 {
     return [=](const Reply&) { NotificationCenter::postNotificationWithDelay(observerName, "cNetwork"); };
 }
 
-Effect scene(scene_mode mode, std::string_view field)
+Step scene(scene_mode mode, std::string_view field)
 {
     return [=](const Reply& reply) { SceneManager::tranforScene(mode, part(reply, field)); };
 }
 
-Effect sceneWithNothing(scene_mode mode)
+Step sceneWithNothing(scene_mode mode)
 {
     return [=](const Reply&) { SceneManager::tranforScene(mode); };
 }
 
-Effect seed()
+Step seed()
 {
     return [](const Reply& reply) { match_report::setRandomSeed(reply["rand_seed"].number()); };
 }
 
-Effect shopBalances()
+Step shopBalances()
 {
     return [](const Reply&) {
         using namespace Actions::CURRENCY_ID;
@@ -146,22 +146,22 @@ Effect shopBalances()
     };
 }
 
-Effect later(Effect effect)
+Step later(Step step)
 {
-    return [effect = std::move(effect)](const Reply& reply) {
-        mylib::callLater([effect, reply] { effect(reply); }, afterTheWait, reply.name);
+    return [step = std::move(step)](const Reply& reply) {
+        mylib::callLater([step, reply] { step(reply); }, afterTheWait, reply.name);
     };
 }
 
-Effect whileRunning(std::string_view sceneName, Effect effect)
+Step whileRunning(std::string_view sceneName, Step step)
 {
-    return [sceneName, effect = std::move(effect)](const Reply& reply) {
+    return [sceneName, step = std::move(step)](const Reply& reply) {
         if (isRunning(sceneName))
-            effect(reply);
+            step(reply);
     };
 }
 
-Effect toast(std::string_view listField, Amounts amounts, const RewardFields& fields)
+Step toast(std::string_view listField, Amounts amounts, const RewardFields& fields)
 {
     return [=](const Reply& reply) {
         tips_layer::createGetCodeTips(rewardList(reply[listField], amounts, fields));

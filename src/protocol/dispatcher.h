@@ -1,11 +1,11 @@
 // What the client does with each of the server's messages. A message has one branch, found by its full name:
-// a row that lists the branch's effects in order.
+// a row that lists the branch's steps in order.
 //
 //     {"equip.UpgradeEquipRes", {keep(), event(shortName)}},
 //     {"building.BuildingInfoRes", {keep(shortName, "building_info_vec")}},
 //     {"user.UserInfoRes", {keep(), takeUserInfo}},
 //
-// An effect is a function: one of the branch's own (takeUserInfo), or one of those below that many branches
+// A step is a function: one of the branch's own (takeUserInfo), or one of those below that many branches
 // use.
 #pragma once
 
@@ -24,11 +24,11 @@ struct Reply {
     Value fields;
     Value operator[](std::string_view field) const { return fields[field]; }
 };
-using Effect = std::function<void(const Reply& reply)>;
+using Step = std::function<void(const Reply& reply)>;
 
 struct Branch {
     std::string_view message;
-    std::vector<Effect> effects;
+    std::vector<Step> steps;
     // Whether the request that waits for this message has succeeded. Without this function it has.
     bool (*outcome)(const Reply& reply) = nullptr;
 };
@@ -56,26 +56,26 @@ inline constexpr std::string_view fullName = "*";  // the message's own: "mail.M
 inline constexpr std::string_view shortName = "."; // without its package: "MailInfoRes"
 inline constexpr std::string_view wholeReply = "";
 
-// --- effects that many branches use. They pass on the whole reply, or only the field that is named.
+// --- steps that many branches use. They pass on the whole reply, or only the field that is named.
 struct keep { // in the reply cache
     std::string_view key = shortName, field = wholeReply;
     void operator()(const Reply& reply) const;
 };
-Effect event(std::string_view name = fullName, std::string_view field = wholeReply); // to the screens shown
-Effect bus(std::string_view observerName); // posts that name, one of ObserverName, to the NotificationCenter
-Effect scene(scene_mode mode, std::string_view field = wholeReply); // the new scene gets the reply
-Effect sceneWithNothing(scene_mode mode);
-Effect seed();               // seeds the next match with the reply's rand_seed
-Effect shopBalances();       // asks for the balances of all currencies that shops take
-Effect later(Effect effect); // 0.01 s from now, when the waiting request has returned
-Effect whileRunning(std::string_view sceneName, Effect effect); // only while that scene is on top
+Step event(std::string_view name = fullName, std::string_view field = wholeReply); // to the screens shown
+Step bus(std::string_view observerName); // posts that name, one of ObserverName, to the NotificationCenter
+Step scene(scene_mode mode, std::string_view field = wholeReply); // the new scene gets the reply
+Step sceneWithNothing(scene_mode mode);
+Step seed();           // seeds the next match with the reply's rand_seed
+Step shopBalances();   // asks for the balances of all currencies that shops take
+Step later(Step step); // 0.01 s from now, when the waiting request has returned
+Step whileRunning(std::string_view sceneName, Step step); // only while that scene is on top
 
 // Shows the rewards in a list of the reply as toasts. Some lists have other names for the two fields.
 enum class Amounts { all, positive }; // positive: entries of 0 and less are left out
 struct RewardFields {
     std::string_view id = "res_id", amount = "res_val";
 };
-Effect toast(std::string_view listField, Amounts amounts = Amounts::all, const RewardFields& fields = {});
+Step toast(std::string_view listField, Amounts amounts = Amounts::all, const RewardFields& fields = {});
 
 // --- the same as plain calls, for branches that need more than a row
 Value rewardList(const Value& entries, Amounts amounts = Amounts::all, const RewardFields& fields = {});

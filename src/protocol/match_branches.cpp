@@ -127,7 +127,7 @@ void takeMachines(const Reply& reply)
     screens().PlayerPowerUp.setProducers(reply["healthcenter_info"]["machine_vec"]);
 }
 
-Effect addRobRecords(cNetwork::RobRecord list, std::string_view field)
+Step addRobRecords(cNetwork::RobRecord list, std::string_view field)
 {
     return [=](const Reply& reply) {
         for (const Value& record : reply[field]) {

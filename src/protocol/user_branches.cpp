@@ -113,7 +113,7 @@ void askUserInfo(const Reply&)
 // --- players, items, skills
 
 // Keeps the entries of a list by their ids. They are the list's own: a change to one shows in both.
-Effect keepById(std::string_view key, std::string_view list, std::string_view id)
+Step keepById(std::string_view key, std::string_view list, std::string_view id)
 {
     return [=](const Reply& reply) {
         const Value byId = Value::record();

@@ -27,7 +27,7 @@ bool hasTag(const ActiveSkill& skill, const PlayerTags* tags)
     });
 }
 
-void changeValue(Player& player, const Effect& effect, double bonus)
+void changeValue(Player& player, const SkillEffect& effect, double bonus)
 {
     player.tmpProperty[effect.key] += effectOn(player, effect) * bonus;
 }
@@ -46,7 +46,7 @@ void applyCast(Match& match, const Player& caster, int slot, double duration)
     const std::vector<Player*>& opposing = match.team(3 - caster.teamIndex).players;
     // Only the first change is remembered for later turns, and there it brings all the others with it.
     bool remembered = false;
-    for (const Effect& effect : skill.effects) {
+    for (const SkillEffect& effect : skill.effects) {
         for (Player* target : effectTargets(effect, skill.row->target, slot, own, opposing)) {
             changeValue(*target, effect, skill.bonus);
             if (!remembered)
@@ -99,7 +99,7 @@ void reCalcActiveSkillEffect(Match& match, Player& player)
             continue;
         }
         const ActiveSkillState& skill = match.player(number).activeSkill;
-        for (const Effect& effect : skill.effects)
+        for (const SkillEffect& effect : skill.effects)
             changeValue(player, effect, skill.bonus);
     }
 }
@@ -108,7 +108,7 @@ void useJunshiSkill(Match& match, int team, int skillId, double level)
 {
     const StrategistSkill& skill = match.tables->strategistSkills.at(skillId);
     StrategistState state;
-    for (const Effect& effect : skill.effects.at(level))
+    for (const SkillEffect& effect : skill.effects.at(level))
         state.values[effect.key] = effect.absolute + effect.share;
     state.duration = skill.last.value_or(1);
     state.cooldown = needed(skill.cooldown, "military.txt", "cooldown");

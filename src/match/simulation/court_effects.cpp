@@ -28,13 +28,13 @@ void applyActiveSkillEffect(const CourtCast& cast, const CourtTargets& teams, co
 {
     const auto own = static_cast<std::size_t>(cast.team) - 1;
     const ActiveSkill& skill = tables.activeSkills.at(cast.skillId);
-    const std::span<const Effect> effects = skill.effects.at(cast.level);
+    const std::span<const SkillEffect> effects = skill.effects.at(cast.level);
     if (!(cast.duration > 0) || effects.empty())
         return;
     const int caster = teams.at(own).at(static_cast<std::size_t>(cast.slot) - 1)->playerId;
     const double bonus = skillBonus(skill, caster, tables);
     // As in the match, the first change alone leaves a record.
-    const Effect& effect = effects.front();
+    const SkillEffect& effect = effects.front();
     for (SkillTarget* target :
         effectTargets(effect, skill.target, cast.slot, teams.at(own), teams.at(1 - own)))
         keep(effect.isHarm() ? target->debuffs : target->buffs,

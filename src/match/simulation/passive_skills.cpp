@@ -12,7 +12,7 @@ void triggerPassiveSkills(DrawStreams& streams, Player& player, int slot, Player
         if (skill.rule.aura != triggered || !events.has(skill.rule.event)
             || !(streams.draw(Stream::passiveSkill) < skill.chance))
             continue;
-        for (const Effect& effect : skill.effects) {
+        for (const SkillEffect& effect : skill.effects) {
             Player& helped = skill.rule.target == Aim::teamMate ? ally : player;
             Player& receiver = effect.isHarm() ? opponent : helped;
             receiver.tmpProperty[effect.key] += effectOn(receiver, effect);

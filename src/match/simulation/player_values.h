@@ -27,7 +27,7 @@ inline double effectiveValue(const Player& player, Attribute key)
                                                               : value;
 }
 
-inline double effectOn(const Player& player, const Effect& effect)
+inline double effectOn(const Player& player, const SkillEffect& effect)
 {
     return effect.absolute + player.baseProperty[effect.key] * effect.share;
 }
@@ -41,7 +41,7 @@ void recalcPowers(std::array<Team, 2>& teams, int quarter);
 
 // Whom an effect reaches. Harm is meant for opponents, and a whole team includes its bench.
 template <class Target>
-std::span<Target* const> effectTargets(const Effect& effect, Aim aim, int slot,
+std::span<Target* const> effectTargets(const SkillEffect& effect, Aim aim, int slot,
     const std::vector<Target*>& own, const std::vector<Target*>& opposing)
 {
     const auto holder = [slot](const std::vector<Target*>& side) {

@@ -27,16 +27,16 @@ struct LearntSkill {
     double power = 0; // its part of the player's battle power
     PassiveSkill::Rule rule;
     double chance = 0; // these two at its level
-    std::span<const Effect> effects;
+    std::span<const SkillEffect> effects;
 };
 
 struct ActiveSkillState {
     std::optional<int> id;
     std::optional<double> level;
-    const ActiveSkill* row = nullptr; // none for an unknown id, which fails when the skill is tried
-    std::span<const Effect> effects;  // at its level
-    double bonus = 1;                 // of the latest cast
-    double ready = 0;                 // the turn from which on it can be cast again
+    const ActiveSkill* row = nullptr;     // none for an unknown id, which fails when the skill is tried
+    std::span<const SkillEffect> effects; // at its level
+    double bonus = 1;                     // of the latest cast
+    double ready = 0;                     // the turn from which on it can be cast again
     // Himself and team-mates of the same player id and skill, as in ActingSkills.
     std::uint32_t holders = 0;
 };

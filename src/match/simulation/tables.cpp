@@ -240,10 +240,10 @@ LevelEffects::LevelEffects(const Value& row)
     }
 }
 
-std::span<const Effect> LevelEffects::at(double level) const
+std::span<const SkillEffect> LevelEffects::at(double level) const
 {
     return isIndex(level, levels.size()) ? std::span(levels[static_cast<std::size_t>(level) - 1])
-                                         : std::span<const Effect>();
+                                         : std::span<const SkillEffect>();
 }
 
 double PassiveSkill::chanceAt(double level) const

@@ -37,8 +37,8 @@ using FiveNumbers = std::array<double, 5>; // by slot or position: C, PF, SF, SG
 
 // An amount is absolute from 1 on, and a share of the player's base value below. Only one of the two
 // parts is not 0.
-struct Effect {
-    Effect(Attribute attribute, double amount)
+struct SkillEffect {
+    SkillEffect(Attribute attribute, double amount)
         : key(attribute)
         , absolute(amount >= 1 || amount <= -1 ? amount : 0)
         , share(amount - absolute)
@@ -57,10 +57,10 @@ public:
     LevelEffects() = default;
     explicit LevelEffects(const Value& row);
 
-    std::span<const Effect> at(double level) const; // lasts as long as the tables
+    std::span<const SkillEffect> at(double level) const; // lasts as long as the tables
 
 private:
-    std::vector<std::vector<Effect>> levels;
+    std::vector<std::vector<SkillEffect>> levels;
 };
 
 // Whom a skill helps or harms. With any other number it helps its holder and harms all opponents.

@@ -56,7 +56,7 @@ bool holds(const PassiveSkill::Rule& rule, int slot, std::optional<int> quarter)
 
 void handleAura(const LearntSkill& skill, int slot, const Team& own, const Team& opposing)
 {
-    for (const Effect& effect : skill.effects)
+    for (const SkillEffect& effect : skill.effects)
         for (Player* target : effectTargets(effect, skill.rule.target, slot, own.players, opposing.players))
             target->values[effect.key] += effectOn(*target, effect);
 }
