@@ -60,6 +60,8 @@ TEST(Assets, PicturesAndSoundsOfTheTablesAreThere)
         for (const auto& [id, row] : rows.fields()) {
             if (table.name == "skill_fx")
                 need(row["SOUND"].text() + ".wav");
+            if (table.name == "military")
+                need(std::string(id) + ".wav");
             // Sparring partners, from 120000 on, show the faces of those whom they imitate.
             if (table.name == "player_data" || (table.name == "playerlist_pve" && id < "120000"))
                 need("jrvhead_ip_" + std::string(id) + ".png");

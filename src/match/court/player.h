@@ -165,6 +165,7 @@ private:
     void passBall2(Player& receiver);
     bool willBallPenetrateMe() const;
     int shotKind() const;
+    bool passesToVictim();
     bool awaitsDefender() const;
     void jumpShoot();
     bool isGuardedBy(const Player& foe) const;

@@ -156,8 +156,8 @@ bool Player::isReady2shoot() const
 void Player::tryScore()
 {
     tryReleaseActiveSkill();
-    if (hasSkillInUsing() || !isPlayerInRightPosition2shot(false) || status != Status::runoff
-        || awaitsDefender())
+    if (hasSkillInUsing() || passesToVictim() || !isPlayerInRightPosition2shot(false)
+        || status != Status::runoff || awaitsDefender())
         return;
     log("non-skill shoot !!");
     const bool blocked = match.turn().failId == simulation::FailId::block; // only jump shots are
@@ -168,6 +168,18 @@ void Player::tryScore()
         setPlayerStatus(Status::layup);
     else
         setPlayerStatus(Status::jumpShoot);
+}
+
+// A skill may have ended the set play before the one who is to lose the ball has got it.
+bool Player::passesToVictim()
+{
+    const simulation::TurnRecord& turn = match.turn();
+    Player& victim = team().inSlot(turn.failRelPos);
+    if (turn.failId != simulation::FailId::steal || &victim == this || status != Status::runoff
+        || team().runoff_duration > longestHold)
+        return false;
+    passBall(&victim);
+    return true;
 }
 
 // Whether the one who is to take the ball from him, or to block him, is still on his way.

@@ -31,14 +31,15 @@ void Player::tryReleaseActiveSkill()
         return;
     }
     const auto next = static_cast<std::size_t>(team().team_turn_skill_index) - 1;
-    if (next >= casts.size() || casts[next].pos != position_id + 1)
+    if (next >= casts.size() || casts[next].pos != position_id + 1 || match.demo_tutorial_count > 0)
         return;
-    if (match.view().teachesSkill(*this)) {
-        match.demo_tutorial_count = 1;
-        match.playerSkill = &*skill;
-    } else {
-        skill->useSkill();
-    }
+    match.demo_tutorial_count = 1; // before the tutorial is asked, which may have him cast at once
+    match.playerSkill = &*skill;
+    if (match.view().teachesSkill(*this))
+        return;
+    match.demo_tutorial_count = 0;
+    match.playerSkill = nullptr;
+    skill->useSkill();
 }
 
 void Player::showPassiveSkill(simulation::Event event)

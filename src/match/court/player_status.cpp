@@ -202,7 +202,10 @@ void Player::stepStatus()
         return runOffWhen(hasLanded());
     case Status::layup:
         dribble();
-        return runOffWhen(hasLanded());
+        if (!hasLanded())
+            return;
+        log("上篮结束, %f", status_tick);
+        return setPlayerStatus(Status::runoff);
     case Status::pass:
         return runOffWhen(hasLanded());
     case Status::screen:
@@ -306,8 +309,11 @@ void Player::boxOutStep()
 void Player::skillStep()
 {
     const bool needsBall = status != Status::skillWithoutBall;
-    if (!hasSpecialActiveSkill() || isBallOwner() != needsBall)
+    if (!hasSpecialActiveSkill() || isBallOwner() != needsBall) {
+        if (status == Status::skillLayup)
+            log("球没了，停止");
         return setPlayerStatus(Status::runoff);
+    }
     if (needsBall)
         moveAsClipSays();
     if (std::exchange(anim_teleport, false) && status == Status::skillWithBall)

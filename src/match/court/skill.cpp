@@ -176,13 +176,10 @@ void Skill::useSkill2()
     inUsing = false;
     mCD = cd;
     stunOpponents();
-    player.setPlayerStatus(releaseStatus());
-    if (!special)
-        player.setPlayerStatus(Status::runoff);
-    if (shoots) {
+    player.resetVelocity();
+    player.setPlayerStatus(special ? releaseStatus() : Status::runoff); // only his own has a clip
+    if (shoots)
         player.steering.target = {player.pos};
-        player.resetVelocity();
-    }
     match.team(player.team_id).skill_global_cd = game_config::SKILL_GLOBAL_CD;
     applyEffects();
 }

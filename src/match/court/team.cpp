@@ -214,6 +214,12 @@ int Team::ballHolder() const
                                                                    : play->at(runoff_timeline).holder;
 }
 
+void Team::finishRunoff()
+{
+    runoff_timeline = 100;
+    runoff_duration = 0;
+}
+
 bool Team::allTeamInPosition() const
 {
     return std::ranges::all_of(

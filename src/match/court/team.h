@@ -36,7 +36,7 @@ public:
 
     // --- the set play of this possession
     void initRunOff();
-    void finishRunoff() { runoff_timeline = 100; } // somebody shoots now
+    void finishRunoff(); // somebody shoots now
     bool isRunoffFinished() const { return runoff_timeline > static_cast<int>(play->steps.size()); }
     bool allTeamInPosition() const;
     bool isKeyPlayer(int position) const { return play->isKeyPlayer(position); }

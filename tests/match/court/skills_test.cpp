@@ -92,18 +92,60 @@ TEST(Skills, TheShowLastsAsLongAtEverySpeed)
     }
 }
 
+// It ends the set play, and the ball isn't yet with the one who is to lose it.
+TEST(Skills, AShotSkillDoesntKeepTheReportsStealAway)
+{
+    const SkillRules rules;
+    court::Tables tables = tablesWithSkills();
+    tables.activeSkills
+        = json::parse(R"({"500002": {"CD": 3, "ATT": 1, "target": 0, "ball_owner": 0, "is_shoot": 1}})")
+              .value.value();
+    simulation::MatchReport report = serverReport();
+    report.reportPlayers[0][4].skillId = stunning;
+    report.turns[2] = turnOf({.pos = 5, .score = 0, .failId = simulation::FailId::steal, .failRelPos = 2}, 3);
+    report.turns[2].activeSkillTriggered[0].push_back({5, stunning});
+    Staged staged(report, tables);
+    staged.runUntil([&] { return staged.match.team(0).at(4).hasSkillInUsing(); });
+    staged.runTurns(1);
+    EXPECT_EQ(nameOf(staged.chronicle.turns().at(2).seen), "steal 2-PF");
+}
+
 TEST(Skills, TheTutorialMayTakeACastOver)
 {
     struct Teaching : court::View {
-        bool teachesSkill(const court::Player& player) override { return player.position_id == 4; }
+        bool teachesSkill(const court::Player&) override { return ++asked > 0; }
+        int asked = 0;
     } view;
     const SkillRules rules;
     Staged staged(reportWithCast(), tablesWithSkills());
     staged.match.setView(&view);
     staged.runUntil([&] { return staged.match.isGamePaused(); });
-    EXPECT_EQ(staged.match.playerSkill, &*staged.match.team(1).at(4).skill);
+    court::Player& caster = staged.match.team(1).at(4);
+    caster.tryReleaseActiveSkill(); // as when he also tries to score in that step
+    EXPECT_EQ(view.asked, 1);
+    EXPECT_EQ(staged.match.playerSkill, &*caster.skill);
     EXPECT_EQ(staged.match.skillShowTime, 0);
     staged.match.demo_tutorial_count = 0;
+    EXPECT_FALSE(staged.match.isGamePaused());
+}
+
+TEST(Skills, ATutorialWithNothingToSayLetsTheMatchGoOn)
+{
+    struct Casting : court::View {
+        bool teachesSkill(const court::Player&) override
+        {
+            match->demo_tutorial_count = 0;
+            match->playerSkill->useSkill();
+            return true;
+        }
+        court::Match* match = nullptr;
+    } view;
+    const SkillRules rules;
+    Staged staged(reportWithCast(), tablesWithSkills());
+    view.match = &staged.match;
+    staged.match.setView(&view);
+    staged.runUntil([&] { return staged.match.skillShowTime > 0; });
+    staged.match.update(1.5);
     EXPECT_FALSE(staged.match.isGamePaused());
 }
 

@@ -315,6 +315,8 @@ void CourtView::showJunshiSkill(int skillId, const Ended& ended)
         logging::write("军师动画不存在");
         skeleton = "junshiji_4011";
     }
+    const std::string sound = std::to_string(skillId) + std::string(soundManager::SFX_EXT);
+    soundManager::Sound{sound}();
     hideGameUI();
     const auto layer = std::make_shared<ColourLayer>(Colour{0, 0, 0}, strategistDarkness);
     layer->blockTouches();

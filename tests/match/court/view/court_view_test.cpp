@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/random.h"
+#include "engine/audio.h"
 #include "foundation/data/global_data.h"
 #include "foundation/support.h"
 
@@ -87,4 +88,25 @@ TEST_F(CourtViewTest, TheBallNeverJumps)
     }
     EXPECT_GT(held, 100);
     EXPECT_GT(flying, 100);
+}
+
+TEST_F(CourtViewTest, AStrategistsSkillIsSeenAndHeardToItsEnd)
+{
+    simulation::MatchReport report = sampleReport();
+    auto& view = scene->make<court::CourtView>();
+    court::Match match(
+        {.report = report, .tables = court::Tables::ofGame(), .mode = court::MATCH_MODE::PVP, .view = &view});
+    view.show(match, {});
+    const std::size_t before = view.children().size();
+    std::vector<std::string> heard;
+    audio::setListener([&](std::string_view effect, bool) { heard.emplace_back(effect); });
+    match.junshiSkillShowTime = 99;
+    view.showJunshiSkill(514021, [&] { match.junshiSkillShowTime = 0; });
+    audio::setListener({});
+    EXPECT_THAT(heard, testing::ElementsAre("514021.wav"));
+    EXPECT_EQ(view.children().size(), before + 1);
+    for (int frame = 0; frame < 5 * 30 && view.children().size() > before; ++frame)
+        stage::frame();
+    EXPECT_EQ(match.junshiSkillShowTime, 0);
+    EXPECT_EQ(view.children().size(), before);
 }
