@@ -5,6 +5,7 @@
 
 #include "server/handlers.h"
 #include "server/matches.h"
+#include "server/sweeps.h"
 #include "server/tables.h"
 
 namespace server {
@@ -13,7 +14,6 @@ namespace {
 
 constexpr int firstElite = 3000, usualCost = 6; // action points
 constexpr int mostStars = 3, chests = 3;
-constexpr int sweepUnlock = 1104, sweepTicket = 406014, sweepsAtOnce = 10;
 
 // Stages that the user has reached stand in two lists of the map, in the order in which they are played.
 struct Stage {
@@ -182,6 +182,8 @@ Value openChest(const User& user, const Value& request)
 
 Value buyTries(const User& user, const Value& request)
 {
+    if (request["stage_type"].text() == "kSanguo")
+        return buyCityTries(user, request);
     const Stage stage(request["stage_id"]);
     require(stage.elite && stage.row, Refusal::noSuchStage);
     const Value record = require(find(reached(user, stage), "stage_id", stage.id), Refusal::stageIsLocked);
@@ -192,54 +194,23 @@ Value buyTries(const User& user, const Value& request)
     return {{"stage_info", told}};
 }
 
-// --- sweeping: what has been won with all stars is won again without a match
+// --- sweeping what has been won with all stars
 
-// As often as the tries of the day and the energy of his lineup allow.
-int sweepsFor(const User& user, const Stage& stage)
+Value sweepStage(const User& user, const Value& request)
 {
-    const int tries = stage.elite ? triesLeft(user, stage) : sweepsAtOnce;
-    require(tries > 0, Refusal::noTriesLeftToday);
-    double energy = setting("INIT_PLAYER_HP");
-    for (const Value& place : user.lineup("kTeamAttack")["role_info_vec"])
-        if (const int player = place["role_template_id"].integer())
-            energy = std::min(energy, user.role(player)["energy"].number());
-    const int strength = int(energy / setting("BATTLE_CONSUME_HP"));
-    require(strength > 0, Refusal::playerTooTired);
-    return std::min({tries, strength, sweepsAtOnce});
-}
-
-// Diamonds take the place of tickets that he lacks.
-void payTickets(const User& user, int count)
-{
-    const int held = std::min(count, user.count(sweepTicket));
-    user.pay(sweepTicket, held);
-    user.pay(id::diamonds, (count - held) * int(setting("SWEEP_TICKET_DIAMONDS")));
-}
-
-Value sweep(const User& user, const Value& request)
-{
-    user.needsUnlocked(sweepUnlock);
+    if (request["stage_type"].text() == "kSanguo")
+        return sweepCity(user, request);
     const Stage stage(request["stage_id"]);
     require(stage.row, Refusal::noSuchStage);
     const Value record = require(find(reached(user, stage), "stage_id", stage.id), Refusal::stageIsLocked);
     require(record["star_rating"].integer() == mostStars, Refusal::sweepNeedsThreeStars);
-    const int sweeps = sweepsFor(user, stage);
-    user.pay(id::actionPoints, sweeps * stage.cost());
-    payTickets(user, sweeps);
-    countBattles(user, stage, sweeps);
-
-    const Value settlements = Value::list();
-    for (int n = 0; n < sweeps; ++n) {
-        tire(user);
-        const Winnings won = winnings(user, stage);
-        give(user, won);
-        settlements.push(settlement(won, mostStars));
-    }
-    Winnings extra;
-    extra.add(thingOf(user.world, stage.row["BAG01"]));
-    give(user, extra);
-    return {{"settlement_info_vec", settlements},
-        {"extra_award_item_vec", settlement(extra, mostStars)["item_tempalte_id_vec"]}};
+    const Value reply = sweep(user,
+        {.tries = stage.elite ? triesLeft(user, stage) : sweepsAtOnce,
+            .cost = stage.cost(),
+            .winnings = [&] { return winnings(user, stage); },
+            .extra = stage.row["BAG01"]});
+    countBattles(user, stage, int(reply["settlement_info_vec"].size()));
+    return reply;
 }
 
 const Handlers handlers{
@@ -247,7 +218,7 @@ const Handlers handlers{
     {"pve.JRVBattleBeginReq", begin},
     {"pve.GetStarRewardReq", openChest},
     {"pve.BuyStageBattleCntReq", buyTries},
-    {"pve.SweepBattleReq", sweep},
+    {"pve.SweepBattleReq", sweepStage},
     {"pve.JRVBattleEndReq",
         [](const User& user, const Value& request) {
             return endMatch(user, "league", request["battle_report"], settle);

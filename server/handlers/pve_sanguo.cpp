@@ -1,19 +1,20 @@
 // The Three-Kingdoms campaign: cities with three guardians each, and strongholds on the roads between them.
 #include <algorithm>
-#include <array>
 #include <string>
 
 #include "foundation/data/sanguo_stages.h"
 #include "server/handlers.h"
 #include "server/matches.h"
+#include "server/sweeps.h"
 #include "server/tables.h"
 
 namespace server {
 
 namespace {
 
-constexpr int tries = 3;               // a day, for each guardian
-constexpr int firstStronghold = 10001; // messages number cities below it
+using sanguo_stages::firstStronghold;
+
+constexpr int dailyTokens = 12; // to which what is left from the day before is filled up
 
 Value stages(const User& user)
 {
@@ -25,15 +26,39 @@ Value triesToday(const User& user)
     return begun(user.today(), "sanguo_battles", Value::record());
 }
 
-// Messages count them in the digits of one number: hundreds for the first guardian.
-constexpr std::array digit{100, 10, 1};
+std::string purchases(int stage, int guardian) // of tries, as today's are counted
+{
+    return "sanguo_tries_" + std::to_string(stage) + "_" + std::to_string(guardian);
+}
+
+Value told(const User& user, const Value& record)
+{
+    const int stage = record["stage_id"].integer();
+    int bought = 0;
+    for (int guardian = 1; guardian <= sanguo_stages::guardians; ++guardian)
+        bought = bought * 256 + user.today()[purchases(stage, guardian)].integer();
+    const Value all = record.copy();
+    all.set("stage_action_count", triesToday(user)[stage].integer());
+    all.set("stage_buy", bought);
+    return all;
+}
+
+void startDay(const User& user)
+{
+    const Value today = user.today();
+    if (today.has("sanguo_tokens_given"))
+        return;
+    today.set("sanguo_tokens_given", true);
+    user.give(id::cityTokens, std::max(0, dailyTokens - user.count(id::cityTokens)));
+}
 
 Value showMap(const User& user, const Value&)
 {
-    const Value told = stages(user).copy();
-    for (const Value& stage : told)
-        stage.set("stage_action_count", triesToday(user)[stage["stage_id"]].integer());
-    return {{"stage_info_vec", told}, {"sanguo_token", user.count(id::cityTokens)}};
+    startDay(user);
+    const Value all = Value::list();
+    for (const Value& record : stages(user))
+        all.push(told(user, record));
+    return {{"stage_info_vec", all}, {"sanguo_token", user.count(id::cityTokens)}};
 }
 
 double progress(const User& user, double stage)
@@ -73,11 +98,29 @@ int guardianOf(const Value& city, const Value& club)
     throw Refusal::badRequest;
 }
 
-void countTry(const User& user, int stage, int guardian)
+int triesMade(const User& user, int stage, int guardian)
 {
-    const int counts = triesToday(user)[stage].integer(), weight = digit.at(std::size_t(guardian - 1));
-    require(counts / weight % 10 < tries, Refusal::noTriesLeftToday);
-    triesToday(user).set(stage, counts + weight);
+    return sanguo_stages::triesMade({{"stage_action_count", triesToday(user)[stage]}}, guardian);
+}
+
+void countTries(const User& user, int stage, int guardian, int more)
+{
+    triesToday(user).set(
+        stage, triesToday(user)[stage].integer() + more * sanguo_stages::tryWeight(guardian));
+}
+
+int triesLeft(const User& user, int stage, int guardian)
+{
+    return sanguo_stages::dailyTries - triesMade(user, stage, guardian);
+}
+
+// How strong he is, and what he brings.
+Value rowOf(const User& user, int stage, int guardian)
+{
+    const double difficulty = sanguo_stages::getDifficultOfCity(stages(user), stage);
+    return stage < firstStronghold
+        ? table("sanguo_stage_config")[sanguo_stages::guardianRow(difficulty, guardian)]
+        : table("sanguo_stronghold")[difficulty];
 }
 
 Value begin(const User& user, const Value& request)
@@ -89,9 +132,9 @@ Value begin(const User& user, const Value& request)
     require(city || beaten == 0, Refusal::strongholdIsTaken);
     require(guardian <= beaten + 1, Refusal::generalBeforeIsUndefeated);
 
-    const double difficulty = sanguo_stages::getDifficultOfCity(stages(user), stage);
-    const Value row = city ? table("sanguo_stage_config")[sanguo_stages::guardianRow(difficulty, guardian)]
-                           : table("sanguo_stronghold")[difficulty];
+    require(triesLeft(user, stage, guardian) > 0, Refusal::noTriesLeftToday);
+
+    const Value row = rowOf(user, stage, guardian);
     const Value club = city ? request["stage_team_id"] : table("sanguo_stronghold")[1]["team_configuration"];
     auto opposition = match_teams::opposition(row);
     opposition.usesSkills = true;
@@ -101,35 +144,77 @@ Value begin(const User& user, const Value& request)
     user.pay(id::cityTokens, 1);
     user.pay(id::actionPoints, row["move_cost"].integer());
     tire(user);
-    countTry(user, stage, guardian);
+    countTries(user, stage, guardian, 1);
     return reply;
+}
+
+Winnings winnings(const User& user, int stage, int guardian, const Value& row)
+{
+    Winnings won{.gold = row["GOLD"].integer(),
+        .prestige = row["POWER"].integer(),
+        .userExperience = row["EXP"].integer(),
+        .roleExperience = roleExperience(row)};
+    if (const Value city = table("sanguo_stage")[stage]) {
+        const std::string which = "0" + std::to_string(guardian);
+        if (isLucky(user.world, city["drop_pro" + which]))
+            won.add(city["ITEM" + which]); // the guardian's soul
+        won.add(thingOf(user.world, user.world.oneOf(Value::list({city["BAG01"], city["BAG02"]}))));
+    }
+    return won;
 }
 
 Value settle(const User& user, const Value& stage, const Score& score)
 {
     if (!score.won())
         return {{"settlement_info", settlement({}, 0)}};
-    const Value record = reached(user, stage["id"].integer()), guardian = stage["guardian"],
-                row = stage["row"];
+    const int id = stage["id"].integer(), guardian = stage["guardian"].integer();
+    const Value record = reached(user, id);
     record.set("star_rating", std::max(record["star_rating"].integer(), score.stars()));
-    record.set("stage_progress", std::max(record["stage_progress"].integer(), guardian.integer()));
-
-    Winnings won{.gold = row["GOLD"].integer(),
-        .prestige = row["POWER"].integer(),
-        .userExperience = row["EXP"].integer(),
-        .roleExperience = roleExperience(row)};
-    if (const Value city = table("sanguo_stage")[stage["id"]]) {
-        const std::string which = "0" + guardian.text();
-        if (isLucky(user.world, city["drop_pro" + which]))
-            won.add(city["ITEM" + which]); // the guardian's soul
-        won.add(thingOf(user.world, user.world.oneOf(Value::list({city["BAG01"], city["BAG02"]}))));
-    }
+    record.set("stage_progress", std::max(record["stage_progress"].integer(), guardian));
+    const Winnings won = winnings(user, id, guardian, stage["row"]);
     give(user, won);
     return {{"settlement_info", settlement(won, score.stars())}};
 }
 
+// --- cities behind a stronghold that has been taken open for prestige
+
+bool isBehindTaken(const User& user, int city)
+{
+    const Value all = stages(user);
+    return std::any_of(all.begin(), all.end(), [city](const Value& stage) {
+        const int id = stage["stage_id"].integer();
+        return id >= firstStronghold && stage["stage_progress"].number() > 0
+            && (id / 65'536 == city || id % 65'536 == city);
+    });
+}
+
+Value unlock(const User& user, const Value& request)
+{
+    const int city = request["stage_id"].integer();
+    require(table("sanguo_stage")[city], Refusal::noSuchStage);
+    require(!find(stages(user), "stage_id", city), Refusal::cityIsUnlocked);
+    require(isBehindTaken(user, city), Refusal::cityIsLocked);
+    const double difficulty = sanguo_stages::nextDifficulty(stages(user));
+    user.pay(
+        id::prestige, table("sanguo_prestige")[difficulty]["Cost"].integer(sanguo_stages::priceBeyondTable));
+    stages(user).push(
+        {{"stage_id", city}, {"star_rating", 0}, {"stage_difficult", difficulty}, {"stage_progress", 0}});
+    return {};
+}
+
+Value buyTokens(const User& user, const Value&)
+{
+    constexpr std::string_view prices = "diamond_buying_sanguo_lingpai_buying";
+    const int allowed = std::min(user.vipAllows("sanguo_buying"), int(table(prices).size()));
+    user.buyToday("st_buy_cnt", allowed, prices);
+    user.give(id::cityTokens, int(setting("sanguo_lingpai_once_buying")));
+    return {{"token_count", user.count(id::cityTokens)}};
+}
+
 const Handlers handlers{
     {"pve.SanGuoStageMapReq", showMap},
+    {"pve.SanGuoUnlockReq", unlock},
+    {"pve.SanGuoBuyTokenReq", buyTokens},
     {"pve.SanGuoBattleBeginReq", begin},
     {"pve.SanGuoBattleEndReq",
         [](const User& user, const Value& request) {
@@ -137,6 +222,36 @@ const Handlers handlers{
         }},
 };
 
+}
+
+Value buyCityTries(const User& user, const Value& request)
+{
+    const int stage = request["stage_id"].integer();
+    const Value record = require(find(stages(user), "stage_id", stage), Refusal::cityIsLocked);
+    const int guardian = guardianOf(table("sanguo_stage")[stage], request["sub_stage_id"]);
+    user.buyToday(purchases(stage, guardian), user.vipAllows("sanguo_reset"), "diamond_buying_sanguo_buying");
+    countTries(user, stage, guardian, -triesMade(user, stage, guardian));
+    return {{"stage_info", told(user, record)}};
+}
+
+Value sweepCity(const User& user, const Value& request)
+{
+    const int stage = request["stage_id"].integer();
+    const Value record = require(find(stages(user), "stage_id", stage), Refusal::cityIsLocked);
+    require(record["stage_progress"].integer() == sanguo_stages::guardians, Refusal::sweepNeedsThreeStars);
+    const int guardian = guardianOf(table("sanguo_stage")[stage], request["sub_stage_id"]);
+    const int tokens = user.count(id::cityTokens);
+    require(tokens > 0, Refusal::notEnoughCityTokens);
+    const Value row = rowOf(user, stage, guardian);
+    const Value reply = sweep(user,
+        {.tries = std::min(triesLeft(user, stage, guardian), tokens),
+            .cost = row["move_cost"].integer(),
+            .winnings = [&] { return winnings(user, stage, guardian, row); },
+            .extra = table("sanguo_stage")[stage]["BAG01"]});
+    const int sweeps = int(reply["settlement_info_vec"].size());
+    user.pay(id::cityTokens, sweeps);
+    countTries(user, stage, guardian, sweeps);
+    return reply;
 }
 
 }

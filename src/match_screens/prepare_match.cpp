@@ -131,7 +131,7 @@ Opponent trialClub(const Value& entry)
 Opponent guardian(const Value& entry)
 {
     const Value id = entry["stage"], city = global_data::pve_sanguo_stage[id];
-    const Value stages = SceneManager::getKeepData("SanGuoStageMapRes")["stage_info_vec"];
+    const Value stages = SceneManager::getKeepData(sanguo_stages::revealed);
     const double difficulty
         = sanguo_stages::getDifficultOfCity(stages, sanguo_stages::convertStageIdToData(id.number()));
     const double guardian = sanguo_stages::guardianRow(difficulty, entry["select_general_index"].number(1));

@@ -4,6 +4,7 @@
 #include "modes/league/jrv_award_layer.h"
 #include "modes/league/league_campaign_scene.h"
 #include "modes/league/player_info_layer.h"
+#include "modes/sanguo/sanguo_scene.h"
 
 void modes::install()
 {
@@ -11,4 +12,5 @@ void modes::install()
     SceneManager::registerLayer<JRVAwardLayer>("jrv_award_layer");
     SceneManager::registerLayer<PlayerInfoLayer>("playerInfo_layer");
     SceneManager::expectData(LeagueCampaignScene::lastVisit);
+    SanguoScene::install();
 }

@@ -4,6 +4,7 @@
 #include "core/codecs.h"
 #include "core/json.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/sanguo_stages.h"
 #include "foundation/game_config.h"
 #include "foundation/support.h"
 
@@ -52,8 +53,8 @@ protected:
         set(DATA::mvp_buff, parsed(R"({"4": {"dunk": 12}})"));
         cUserData::user().user_name = "经理";
         cUserData::user().jrv_team_id = 99;
-        SceneManager::keepData("SanGuoStageMapRes",
-            parsed(R"({"stage_info_vec": [{"stage_id": 1001, "stage_difficult": 61}]})"));
+        SceneManager::keepData(
+            sanguo_stages::revealed, parsed(R"([{"stage_id": 1001, "stage_difficult": 61}])"));
     }
     void TearDown() override
     {

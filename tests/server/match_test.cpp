@@ -190,6 +190,35 @@ TEST_F(MatchTest, CitiesFallGuardianByGuardian)
     EXPECT_EQ(refusal("pve.SanGuoBattleBeginReq", attack(3)), int(Refusal::notEnoughCityTokens));
 }
 
+TEST_F(MatchTest, TheWayToACityLeadsThroughItsStronghold)
+{
+    const Value city{{"stage_id", 1019}};
+    user()["pve"]["sanguo_stages"].at(1).set("stage_progress", 3);
+    EXPECT_EQ(refusal("pve.SanGuoUnlockReq", city), int(Refusal::cityIsLocked));
+    user()["pve"]["sanguo_stages"].push(
+        {{"stage_id", 1016 * 65'536 + 1019}, {"stage_difficult", 2}, {"stage_progress", 1}});
+    const int prestige = user().count(id::prestige);
+    ask("pve.SanGuoUnlockReq", city);
+    EXPECT_EQ(user().count(id::prestige), prestige - table("sanguo_prestige")[3]["Cost"].integer());
+    EXPECT_EQ(refusal("pve.SanGuoUnlockReq", city), int(Refusal::cityIsUnlocked));
+
+    const Value sweep{{"stage_type", "kSanguo"}, {"stage_id", 1019}, {"sub_stage_id", 2056}};
+    EXPECT_EQ(refusal("pve.SweepBattleReq", sweep), int(Refusal::sweepNeedsThreeStars));
+    EXPECT_EQ(refusal("pve.BuyStageBattleCntReq",
+                  {{"stage_type", "kSanguo"}, {"stage_id", 1019}, {"sub_stage_id", 2018}}),
+        int(Refusal::badRequest))
+        << "that guardian defends another city";
+
+    user().info().set("vip_level", 0);
+    user().info().set("sanguo_token", 3);
+    world.clock.hold({2015, 6, 12});
+    EXPECT_EQ(ask("pve.SanGuoStageMapReq")["sanguo_token"], Value(12));
+    EXPECT_EQ(ask("pve.SanGuoStageMapReq")["sanguo_token"], Value(12));
+    const int tokens = user().count(id::cityTokens);
+    EXPECT_EQ(ask("pve.SanGuoBuyTokenReq")["token_count"], Value(tokens + 4));
+    EXPECT_EQ(refusal("pve.SanGuoBuyTokenReq"), int(Refusal::noPurchasesLeftToday));
+}
+
 TEST_F(MatchTest, TheLadderTiresItsPlayers)
 {
     const auto ladder = [this] { return ask("pve.BackToBackInfoReq"); };

@@ -67,6 +67,14 @@ void river(Canvas& canvas, double from, double to, double phase, double width)
     }
 }
 
+// Trodden paths between the places that stand on the map.
+void roads(Canvas& canvas, const std::string& course)
+{
+    for (const auto& [colour, width] : {std::pair{colours::fromHex("#6b4a26").alpha(0.55), 13.0},
+             {colours::fromHex("#ead7a0"), 8.0}, {colours::fromHex("#c9a968").alpha(0.8), 2.0}})
+        canvas.path(course).stroke(colour, width);
+}
+
 void oldMap(Canvas& canvas, const Wish& wish)
 {
     Dice dice(static_cast<std::uint64_t>(wish.number("seed", 13)));
@@ -93,6 +101,8 @@ void oldMap(Canvas& canvas, const Wish& wish)
         kind == 0 ? forest(canvas, at, dice)
                   : mountain(canvas, at, dice.between(26, 58),
                       colours::fromHex(kind == 1 ? "#9a8a68" : "#7d9468"), dice);
+    if (wish.has("roads"))
+        roads(canvas, wish.text("roads"));
     struct Realm {
         std::string_view name;
         double x, y;

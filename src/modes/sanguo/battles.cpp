@@ -1,0 +1,198 @@
+#include "modes/sanguo/battles.h"
+
+#include <algorithm>
+#include <functional>
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "core/text.h"
+#include "foundation/data/global_data.h"
+#include "foundation/data/sanguo_stages.h"
+#include "foundation/game_common.h"
+#include "foundation/global_config.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
+#include "lineup/team_setting_layer.h"
+#include "modes/league/sweep_layer.h"
+#include "protocol/actions.h"
+
+namespace sanguo {
+
+namespace {
+
+constexpr int campaignMatch = 2;  // sceneGame.MATCH_MODE
+constexpr int campaignStage = 3;  // as sweeps number the campaigns
+constexpr int sweepUnlock = 1104; // in the table `unlock`
+
+std::string sentence(std::string_view key, std::initializer_list<Value> values = {})
+{
+    return text::format(global_data::game_text[key]["TEXT"].text(), values);
+}
+
+void ask(const std::string& question, std::function<void()> confirmed)
+{
+    mylib::showAlert(
+        question, [] {}, std::move(confirmed));
+}
+
+int allowedToday(std::string_view purchase)
+{
+    return global_data::vip_function[kept::userInfo()["vip_level"].number()][purchase].integer();
+}
+
+}
+
+Battles::Battles(StagePanel& ownPanel)
+    : panel(ownPanel)
+{
+}
+
+void Battles::challenge()
+{
+    const Target& target = panel.shown();
+    if (cUserData::user().sanguo_token == 0)
+        offerTokens();
+    else if (target.isLocked())
+        offerUnlocking();
+    else if (target.triesLeft() <= 0)
+        offerTries();
+    else
+        TeamSettingLayer::open([this, target] { beginMatch(target); });
+}
+
+void Battles::beginMatch(const Target& target) const
+{
+    cUserData::user().action_point = movesForMatch;
+    if (!Actions::SanGuoBattleBeginReq(target.id(), target.club()))
+        return;
+    SceneManager::tranforScene(scene_mode::battle,
+        {{"match", campaignMatch}, {"stage", target.stage}, {"club_id", target.club()},
+            {"select_general_index", target.guardian}, {"hadWon", target.beaten() >= target.guardian}});
+}
+
+// --- cities that can be seen, but not fought yet
+
+void Battles::offerUnlocking()
+{
+    const double difficulty
+        = sanguo_stages::nextDifficulty(SceneManager::getKeepData(sanguo_stages::revealed));
+    const double price
+        = global_data::sanguo_prestige[difficulty]["Cost"].number(sanguo_stages::priceBeyondTable);
+    ask(sentence("SANGUO_UNLOCK", {price, cUserData::user().reputation}),
+        [this, difficulty, price] { unlock(difficulty, price); });
+}
+
+void Battles::unlock(double difficulty, double price) const
+{
+    const Target& target = panel.shown();
+    if (!game_common::checkReputationSufficence(price) || !Actions::SanGuoUnlockReq(target.id()))
+        return;
+    target.record.set("bUnlocked", true);
+    target.record.set("stage_difficult", difficulty);
+    mylib::showAlert(sentence("UNLOCKED_SUCCESSFULLY"));
+    refreshReputation();
+}
+
+void Battles::refreshReputation() const
+{
+    Actions::currencyReq(Value::list({Actions::CURRENCY_ID::reputation}));
+    panel.showReputation();
+}
+
+// --- more tries against a guardian
+
+void Battles::offerTries()
+{
+    const Target& target = panel.shown();
+    const int allowed = allowedToday("sanguo_reset"),
+              bought = sanguo_stages::triesBought(target.record, target.guardian), left = allowed - bought;
+    const double price
+        = global_data::diamondBuyingCost(bought + 1, global_data::diamond_buying_sanguo_buying);
+    ask(sentence("PURCHASE_CHALLENGE_TIME", {price, left, allowed}),
+        [this, price, left] { buyTries(price, left); });
+}
+
+void Battles::buyTries(double price, int left)
+{
+    const Target& target = panel.shown();
+    if (!game_common::checkpurchaseTimes(left) || !game_common::checkGemSufficence(price)
+        || !Actions::BuyStageBattleCntReq("kSanguo", target.id(), target.club()))
+        return;
+    mylib::showAlert("购买成功");
+    renew(target.record, SceneManager::getKeepData("pve.BuyStageBattleCntRes")["stage_info"]);
+    panel.refresh();
+    Actions::currencyReq(Value::list());
+}
+
+// --- sweeping: the rewards without the matches
+
+// As often as his tries, his tokens and the energy of his lineup allow.
+int Battles::mostSweeps() const
+{
+    const double tiring = global_data::initial["BATTLE_CONSUME_HP"]["value"].number();
+    const double most = std::min<double>(panel.shown().triesLeft(), cUserData::user().sanguo_token);
+    return int(tiring > 0 ? std::min(most, Global_Config::getRoleMinEnergy() / tiring) : most);
+}
+
+void Battles::offerSweep()
+{
+    if (!Global_Config::isModeUnLock(sweepUnlock))
+        return;
+    if (cUserData::user().sanguo_token == 0)
+        return offerTokens();
+    const double missing = mostSweeps() - kept::itemCount(sweepTicket);
+    if (missing <= 0)
+        return sweep();
+    ask(sentence("SWEEP_CHALLENGE_TIMES", {missing}), [this] { sweep(); });
+}
+
+// The server decides how many it runs.
+void Battles::sweep()
+{
+    const Target target = panel.shown();
+    double& tokens = cUserData::user().sanguo_token;
+    cUserData::user().action_point = movesForMatch * target.triesLeft();
+    if (!Actions::SweepBattleReq(campaignStage, target.id(), target.city() ? target.club() : Value(0)))
+        return;
+    const auto results = std::make_shared<SweepLayer>(std::min(target.triesLeft(), int(tokens)));
+    SceneManager::addLayer(results);
+    const int sweeps = results->sweeps();
+    target.record.set("stage_action_count",
+        target.record["stage_action_count"].integer() + sanguo_stages::tryWeight(target.guardian) * sweeps);
+    kept::changeItemCount(sweepTicket, -sweeps);
+    tokens = std::max(0.0, tokens - sweeps);
+    panel.showReputation();
+    panel.refresh();
+}
+
+// --- tokens
+
+void Battles::offerTokens() const
+{
+    const Value& prices = global_data::diamond_buying_sanguo_lingpai_buying;
+    const int allowed = allowedToday("sanguo_buying"), bought = cUserData::user().st_buy_cnt;
+    if (bought >= int(prices.size()))
+        return tips_layer::createFadeTips("当天次数已购买完毕,土豪请明天再来吧");
+    if (bought >= allowed)
+        return tips_layer::createFadeTips("当天次数购买完毕,请提升VIP等级");
+    ask(sentence("PURCHASE_SANGUO_TOKEN",
+            {prices[bought + 1]["sanguo_lingpai_buying"],
+                global_data::initial["sanguo_lingpai_once_buying"]["value"], allowed - bought, allowed}),
+        [] { Actions::SanGuoBuyTokenReq(); });
+}
+
+void Battles::takeTokens(const Value& count) const
+{
+    cUserData::user().sanguo_token = count.number();
+    ++cUserData::user().st_buy_cnt;
+    panel.showTokens();
+    Actions::currencyReq(Value::list());
+}
+
+}
