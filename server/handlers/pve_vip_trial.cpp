@@ -14,6 +14,14 @@ Value showTries(const User& user, const Value&)
         {"buy_times", user.today()["vip_trials_bought"].integer()}};
 }
 
+Value buyTry(const User& user, const Value&)
+{
+    const Value today = user.today();
+    user.buyToday("vip_trials_bought", user.vipAllows("extratrail"), "vip_trial_buy");
+    today.set("vip_trials", today["vip_trials"].integer() - 1);
+    return {{"buy_times", today["vip_trials_bought"].integer()}};
+}
+
 Value begin(const User& user, const Value& request)
 {
     const Value id = request["stage_id"];
@@ -44,6 +52,7 @@ Value settle(const User& user, const Value& id, const Score& score)
 
 const Handlers handlers{
     {"pve.GetJRVDailyReq", showTries},
+    {"pve.BuyJRVDailyReq", buyTry},
     {"pve.VipTrainBattleBeginReq", begin},
     {"pve.VipTrainBattleEndReq",
         [](const User& user, const Value& request) {

@@ -1,10 +1,15 @@
 #include "modes/install.h"
 
 #include "foundation/scene_manager.h"
+#include "modes/allstar/east_west_scene.h"
 #include "modes/league/jrv_award_layer.h"
 #include "modes/league/league_campaign_scene.h"
 #include "modes/league/player_info_layer.h"
 #include "modes/sanguo/sanguo_scene.h"
+#include "modes/trials/player_trial_layer.h"
+#include "modes/trials/player_vip_trial_layer.h"
+#include "modes/trials/trials_scene.h"
+#include "startup/login_scene.h"
 
 void modes::install()
 {
@@ -13,4 +18,10 @@ void modes::install()
     SceneManager::registerLayer<PlayerInfoLayer>("playerInfo_layer");
     SceneManager::expectData(LeagueCampaignScene::lastVisit);
     SanguoScene::install();
+
+    SceneManager::registerScene<TrialsScene>(scene_mode::player_trial);
+    LoginScene::hooks().PlayerTrialLayer.initIndex = PlayerTrialLayer::initIndex;
+    LoginScene::hooks().PlayerVipTrialLayer.resetPageItemIndex = PlayerVipTrialLayer::resetPageItemIndex;
+
+    SceneManager::registerScene<EastWestScene>(scene_mode::east_west);
 }

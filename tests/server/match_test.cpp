@@ -263,6 +263,10 @@ TEST_F(MatchTest, TrialsAndAllStarsHaveTheirOwnRewards)
         << "for having played";
     user().today().set("vip_trials", user().vipAllows("basetrail"));
     EXPECT_EQ(refusal("pve.VipTrainBattleBeginReq", {{"stage_id", 2}}), int(Refusal::noTrialsLeftToday));
+    for (int n = 1; n <= user().vipAllows("extratrail"); ++n)
+        EXPECT_EQ(ask("pve.BuyJRVDailyReq")["buy_times"], Value(n));
+    EXPECT_EQ(refusal("pve.BuyJRVDailyReq"), int(Refusal::noPurchasesLeftToday));
+    ask("pve.VipTrainBattleBeginReq", {{"stage_id", 2}});
 
     makePlayers(900);
     EXPECT_EQ(refusal("wematch.BattleBeginReq", {{"id", 5001}}), int(Refusal::trialIsClosed));

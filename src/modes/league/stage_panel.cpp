@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 #include <utility>
-#include <vector>
 
 #include "core/text.h"
 #include "engine/image.h"
@@ -18,10 +17,10 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "lineup/team_setting_layer.h"
 #include "modes/league/sweep_layer.h"
+#include "modes/rewards.h"
 #include "protocol/actions.h"
 
 namespace league {
@@ -33,8 +32,6 @@ constexpr int sweepUnlock = 1104; // in the table `unlock`
 constexpr int sweepTicket = 406014;
 constexpr int sweepsAtOnce = 10;
 constexpr double usualCost = 6; // action points
-constexpr int rewardPlaces = 5;
-constexpr int tipOrder = 1; // where it is drawn
 
 // Those of the first five, the best one first.
 Value leadingPlayer(const Value& club)
@@ -50,12 +47,6 @@ Value leadingPlayer(const Value& club)
         }
     }
     return best;
-}
-
-// A package shows one thing of what may be in it.
-Value iconOf(const Value& package)
-{
-    return package.number() > 0 ? global_data::drop_package[package]["icon"] : Value();
 }
 
 // So many matches in a row can the lineup play.
@@ -129,20 +120,9 @@ void StagePanel::showTickets()
 void StagePanel::showRewards()
 {
     const Value &row = chosen->row, &match = chosen->match;
-    std::vector<Value> things{
-        row["ITEM01"], row["ITEM02"], iconOf(row["BAG01"]), iconOf(row["BAG02"]), iconOf(match["drop"])};
-    std::erase_if(things, [](const Value& thing) { return thing.number() <= 0; });
-    for (int place = 1; place <= rewardPlaces; ++place) {
-        auto& icon = layout.get<Widget>(text::format("Equipment-Icon-level-%02d", {place}));
-        const bool isFilled = place <= int(things.size());
-        icon.setVisible(isFilled);
-        if (!isFilled)
-            continue;
-        const Value& thing = things[std::size_t(place) - 1];
-        icon.setTag(thing.integer());
-        IconManager::loadItem(icon, thing);
-        tips_layer::explainWhileHeld(icon, thing, {}, tipOrder);
-    }
+    modes::showRewards(layout,
+        {row["ITEM01"], row["ITEM02"], modes::iconOf(row["BAG01"]), modes::iconOf(row["BAG02"]),
+            modes::iconOf(match["drop"])});
 }
 
 double StagePanel::cost() const

@@ -1,30 +1,19 @@
 // The league campaign, played against a game server on the loopback by a user who has come to the third
 // chapter.
-#include "app/support.h"
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/scroll_view.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
-#include "protocol/actions.h"
-#include "tutorial/guide_manager.h"
+#include "modes/support.h"
 
 namespace {
 
 constexpr int sweepTicket = 406014;
 
-class LeagueTest : public TownTest {
+class LeagueTest : public ModeTest {
 protected:
-    LeagueTest()
-    {
-        GuideManager::guideFinish();
-        SceneManager::registerScene(scene_mode::battle, [this](const Value& entry, const Value&) {
-            battle = entry;
-            return nullptr;
-        });
-    }
-
     void open(const Value& stage = {})
     {
         Actions::ItemInfoReq();
@@ -63,8 +52,6 @@ protected:
         const auto requests = server.requests();
         return std::ranges::any_of(requests, [&](const auto& each) { return each.name == request; });
     }
-
-    Value battle; // what the match was entered with
 };
 
 TEST_F(LeagueTest, BeginsAtTheNewestStageAndRemembersTheLastVisit)

@@ -1,0 +1,33 @@
+// The all-star challenge: the user's team against the all-stars of the east or of the west, at three
+// difficulties.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/widget.h"
+#include "foundation/basic_layer.h"
+#include "foundation/basic_scene.h"
+
+class EastWestScene : public BasicScene {
+public:
+    explicit EastWestScene(const Value& openStages); // {stage_id}
+
+private:
+    enum Page { sides, warning, difficulties, starStore };
+
+    void show(Page page);
+    void addCells(const Value& openStages);
+    void chooseAt(Vec2 point);
+    void chooseSide(int firstStage, bool isOpen);
+    void choose(int difficulty);
+    void showDrops();
+    void openLineup();
+
+    int stage() const { return firstStage + chosen - 1; }
+
+    const std::array<BasicLayer*, 4> pages;
+    std::vector<Widget*> cells; // one for each difficulty
+    int open = 0;               // so many of them can be chosen, on either side
+    int firstStage = 0, chosen = 1;
+};

@@ -1,0 +1,19 @@
+// The weekly trials: an inner and an outer line of stages, which the server opens and closes. Here the user
+// chooses one of them.
+#pragma once
+
+#include "engine/widget.h"
+#include "foundation/basic_layer.h"
+
+class PlayerTrialLayer : public BasicLayer {
+public:
+    // With `goesOn` the line that was opened last is open at once.
+    explicit PlayerTrialLayer(bool goesOn = false);
+
+    static void initIndex(); // the next user begins at the first stages
+
+private:
+    void open(std::size_t line);
+
+    Widget& choice;
+};

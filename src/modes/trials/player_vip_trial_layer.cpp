@@ -1,0 +1,313 @@
+#include "modes/trials/player_vip_trial_layer.h"
+
+#include <array>
+#include <string>
+#include <string_view>
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "engine/program.h"
+#include "engine/sheets.h"
+#include "engine/stage.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_common.h"
+#include "foundation/game_config.h"
+#include "foundation/global_config.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/shader.h"
+#include "foundation/tips_layer.h"
+#include "foundation/ui_property.h"
+#include "foundation/user_data.h"
+#include "lineup/team_setting_layer.h"
+#include "modes/trials/player_trial_layer.h"
+#include "modes/trials/vip_trial_start_layer.h"
+#include "protocol/actions.h"
+
+namespace {
+
+enum Tab { vipTrials = 1, weekly = 2 };
+
+constexpr int vipTrialMatch = 11;        // sceneGame.MATCH_MODE
+constexpr int weeklyTrialsUnlock = 1120; // in the table `unlock`
+constexpr int itemsOnPage = 3;
+constexpr double itemGap = 16;
+
+struct Trial {
+    std::string_view name, icon, largePicture, reward; // without a large picture the icon serves
+};
+constexpr std::array<Trial, 6> trials{{
+    {"青鲛队试炼", "Item-Gold-1.png", "Item-Check-1.png", "球票"},
+    {"铁犀队试炼", "Item-Exp-1.png", "Item-EXPDrink-3.png", "经验药水"},
+    {"白隼队试炼", "Item-LevelstarPF-1.png", "", "随机升星材料"},
+    {"赤鸢队试炼", "Eqpt-god-blue-1.png", "", "随机蓝色神装"},
+    {"银獒队试炼", "Item-material-1.png", "", "神装精炼石"},
+    {"金獾队试炼", "Item-BigStarStone.png", "", "巨星石"},
+}};
+constexpr int pages = (int(trials.size()) + itemsOnPage - 1) / itemsOnPage;
+
+// For the whole run, since a match lies between two visits.
+struct Place {
+    int page = 0, item = 1;
+};
+
+Place& place()
+{
+    static Place place;
+    return place;
+}
+
+int trialAt(int item) // on the present page; both are counted from 1
+{
+    return place().page * itemsOnPage + item;
+}
+
+const Trial& trialOf(int number)
+{
+    return trials[std::size_t(number) - 1];
+}
+
+Value rowOf(int number)
+{
+    return global_data::vip_trial_resource[number];
+}
+
+bool isSacredEquipment(const Trial& trial)
+{
+    return trial.icon.find("-god-") != std::string_view::npos;
+}
+
+int vipAllows(std::string_view column)
+{
+    return global_data::vip_function[kept::userInfo()["vip_level"].number()][column].integer();
+}
+
+Value today() // tries used and bought; purchases are written into it
+{
+    return SceneManager::getKeepData("pve.GetJRVDailyRes");
+}
+
+}
+
+PlayerVipTrialLayer::PlayerVipTrialLayer(const std::shared_ptr<Node>& weeklyLayer)
+    : BasicLayer("Game_PlayersTrial_VIP.json")
+    , page(get<Node>("Panel_Page"))
+    , chosenPanel(get<Image>("Subject_BG"))
+    , previousPage(get<Widget>("Titel_BG/Button_Left"))
+    , nextPage(get<Widget>("Titel_BG/Button_Right"))
+    , currencies(*cUIProperty::createUserPropertyOn(*this))
+    , weeklyTrials(weeklyLayer)
+    , tabs({&get<Widget>("Panel_14/Button_VIP"), &get<Widget>("Panel_14/Button_Position")},
+          [this](int tab) { showTab(tab); })
+{
+    sheets::load("all_item_icon.plist");
+    sheets::load("all_equipment_icon.plist");
+    get<Widget>("Equipment-Button-Close").onTap([] { SceneManager::tranforScene(scene_mode::main); });
+    previousPage.onTap([this] { turnPage(-1); });
+    nextPage.onTap([this] { turnPage(1); });
+    chosenPanel.get<Widget>("Button").onTap(cUIProperty::openChargeLayer);
+    chosenPanel.get<Widget>("Label_Times/Button").onTap([this] { offerTry(); });
+    chosenPanel.get<Widget>("Button_Left").onTap([this] { step(-1); });
+    chosenPanel.get<Widget>("Button_Right").onTap([this] { step(1); });
+    chosenPanel.get<Widget>("Button_Fight").onTap([this] { fight(); });
+
+    addItems();
+    showUser();
+    showPage();
+    select(place().item);
+    everyFrame([this] { followVipLevel(); });
+    tabs.choose(weeklyLayer ? weekly : vipTrials);
+}
+
+void PlayerVipTrialLayer::resetPageItemIndex()
+{
+    place() = {};
+}
+
+void PlayerVipTrialLayer::addItems()
+{
+    auto& holder = get<Node>("Titel_BG");
+    for (int item = 1; item <= itemsOnPage; ++item) {
+        const auto cell = layouts::get("Game_PlayersTrial_VIP_Part.json");
+        cell->setAnchor({0.5, 0.5});
+        inMiddle(holder, cell, {(item - (itemsOnPage + 1) / 2.0) * (cell->size().width + itemGap), 0});
+        cell->onTap([this, item] { select(item); });
+        items.push_back(cell.get());
+    }
+}
+
+// --- the tabs
+
+void PlayerVipTrialLayer::showTab(int tab)
+{
+    if (tab == weekly && weeklyTrials.expired())
+        openWeeklyTrials();
+    const auto weeklyLayer = weeklyTrials.lock();
+    if (tab == weekly && !weeklyLayer)
+        return tabs.choose(vipTrials);
+    if (weeklyLayer)
+        weeklyLayer->setVisible(tab == weekly);
+    page.setVisible(tab == vipTrials);
+    currencies.setVisible(!weeklyLayer); // which has brought the same bar
+}
+
+void PlayerVipTrialLayer::openWeeklyTrials()
+{
+    if (game_config::SWITCHER_TMP_CLOSE_TRIAL_BB)
+        return tips_layer::createFadeTips("功能即将开启,请耐心等待。");
+    if (!Global_Config::isModeUnLock(weeklyTrialsUnlock) || !Actions::WEMatchInfoReq())
+        return;
+    const auto layer = std::make_shared<PlayerTrialLayer>();
+    weeklyTrials = layer;
+    parent()->add(layer);
+}
+
+// --- the user's VIP level and his tries
+
+void PlayerVipTrialLayer::showUser()
+{
+    vipLevel = kept::userInfo()["vip_level"].integer();
+    chosenPanel.get<Widget>("VIP").setText(text::format("VIP%d", {vipLevel}));
+    chosenPanel.get<Widget>("Label_Times/Value").setText(text::number(triesLeft()));
+}
+
+// It may rise while he is here, since he can pay from here.
+void PlayerVipTrialLayer::followVipLevel()
+{
+    if (kept::userInfo()["vip_level"].integer() == vipLevel)
+        return;
+    showUser();
+    showPage();
+}
+
+int PlayerVipTrialLayer::triesLeft() const
+{
+    return vipAllows("basetrail") - today()["free_times"].integer();
+}
+
+// --- leafing through the trials
+
+void PlayerVipTrialLayer::showPage()
+{
+    previousPage.setVisible(place().page > 0);
+    nextPage.setVisible(place().page < pages - 1);
+    for (int item = 1; item <= itemsOnPage; ++item) {
+        auto& cell = *items[std::size_t(item) - 1];
+        const int number = trialAt(item);
+        cell.setVisible(number <= int(trials.size()));
+        if (!cell.visible())
+            continue;
+        const Trial& trial = trialOf(number);
+        const Value needed = rowOf(number)["previp"];
+        const bool locked = vipLevel < needed.number();
+        cell.get<Image>("Icon/Icon_Image").setPicture(trial.icon, From::frame);
+        cell.get<Widget>("Icon/Icon_Add_Background").setVisible(isSacredEquipment(trial));
+        cell.get<Widget>("Name").setText(trial.name);
+        cell.get<Widget>("Name").setVisible(!locked);
+        cell.get<Widget>("Nam_Lock").setVisible(locked);
+        cell.get<Widget>("Nam_Lock/TXT_NAME").setText(trial.name);
+        cell.get<Widget>("Nam_Lock/Condition_Lock").setText(text::format("VIP%d开启", {needed}));
+    }
+    markItems();
+}
+
+void PlayerVipTrialLayer::markItems()
+{
+    for (int item = 1; item <= itemsOnPage; ++item) {
+        const auto& cell = *items[std::size_t(item) - 1];
+        const bool isChosen = item == place().item;
+        const bool locked = vipLevel < rowOf(trialAt(item))["previp"].number();
+        cell.get<Widget>("Target_BG").setVisible(isChosen);
+        cell.get<Image>("Target").setPicture(locked ? "Button-Players-Training-Lock-ip.png"
+                : isChosen                          ? "Button-Players-Training-Selection-ip.png"
+                                                    : "Button-Players-Training-Normal-ip.png");
+    }
+}
+
+void PlayerVipTrialLayer::turnPage(int by)
+{
+    place().page = (place().page + by + pages) % pages;
+    showPage();
+    select(by < 0 ? itemsOnPage : 1);
+}
+
+void PlayerVipTrialLayer::select(int item)
+{
+    place().item = item;
+    markItems();
+    const int number = trialAt(item);
+    const Trial& trial = trialOf(number);
+    const Value row = rowOf(number);
+    chosenPanel.get<Widget>("Label_Cost/Value").setText(row["cost"].text());
+    chosenPanel.get<Widget>("Gift_Value").setText(row["desc"].text());
+    chosenPanel.get<Image>("Icon/Icon_Image")
+        .setPicture(trial.largePicture.empty() ? trial.icon : trial.largePicture, From::frame);
+    chosenPanel.get<Widget>("Icon/Icon_Add_Background").setVisible(isSacredEquipment(trial));
+    chosenPanel.setPicture(text::format(
+        "Players-Training-Show-Original-%d-Background-ip.png", {int(trials.size()) + 1 - number}));
+
+    isLocked = vipLevel < row["previp"].number();
+    setSubtreeProgram(
+        chosenPanel.get<Widget>("Button_Fight"), isLocked ? programs::get(cShader::gray) : nullptr);
+}
+
+// To the next trial, over the edge of the page if there is another one.
+void PlayerVipTrialLayer::step(int by)
+{
+    const int item = place().item + by, pageBeyond = place().page + by;
+    if (item >= 1 && item <= itemsOnPage)
+        select(item);
+    else if (pageBeyond >= 0 && pageBeyond < pages)
+        turnPage(by);
+}
+
+// --- more tries
+
+void PlayerVipTrialLayer::offerTry()
+{
+    const int allowed = vipAllows("extratrail"), bought = today()["buy_times"].integer(),
+              left = allowed - bought;
+    const double price = global_data::diamondBuyingCost(bought + 1, global_data::vip_trial_buy);
+    const std::string question = global_data::game_text["PURCHASE_CHALLENGE_TIME_ONCE"]["TEXT"].text();
+    mylib::showAlert(
+        text::format(question, {price, left, allowed}), [] {}, [this, price, left] { buyTry(price, left); });
+}
+
+void PlayerVipTrialLayer::buyTry(double price, int left)
+{
+    if (!game_common::checkpurchaseTimes(left) || !game_common::checkGemSufficence(price)
+        || !Actions::BuyJRVDailyReq())
+        return;
+    mylib::showAlert("购买成功");
+    today().set("buy_times", SceneManager::getKeepData("pve.BuyJRVDailyRes")["buy_times"].integer());
+    today().set("free_times", today()["free_times"].integer() - 1);
+    showUser();
+    Actions::currencyReq(Value::list());
+}
+
+// --- the match
+
+void PlayerVipTrialLayer::fight()
+{
+    if (isLocked)
+        return tips_layer::createFadeTips("VIP等级不足");
+    const int number = trialAt(place().item);
+    stage::runningScene()->make<VipTrialStartLayer>(trialOf(number).name, trialOf(number).reward,
+        global_data::vip_trial_reward[number], [this, number] { openLineup(number); });
+}
+
+void PlayerVipTrialLayer::openLineup(int number)
+{
+    const Value row = rowOf(number);
+    if (triesLeft() <= 0)
+        return mylib::showAlert("今日挑战次数已尽");
+    if (!game_common::checkAcitonPointSufficence(row["cost"].number()))
+        return;
+    TeamSettingLayer::open([number, row] {
+        cUserData::user().action_point = row["cost"].number();
+        if (Actions::VipTrainBattleBeginReq(number))
+            SceneManager::tranforScene(scene_mode::battle,
+                {{"match", vipTrialMatch}, {"club_id", row["battle"]}, {"isHome", false}, {"hadWon", false}});
+    });
+}

@@ -1,0 +1,145 @@
+#include "modes/trials/trial_stages_layer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "engine/sheets.h"
+#include "engine/stage.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_common.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "foundation/rule_layer.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
+#include "lineup/team_setting_layer.h"
+#include "modes/rewards.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr int trialMatch = 7;    // sceneGame.MATCH_MODE
+constexpr int firstFarStage = 3; // from this one on the list begins at its end
+
+constexpr std::string_view usualGround = "Status-Normal-Background-ip.png",
+                           chosenGround = "Status-Press-Background-ip.png",
+                           lockedGround = "Status-Lock-Background-ip.png";
+
+int triesADay(int line)
+{
+    return Global_Config::getTableCell(global_data::week_time, "type", line)["times"].integer();
+}
+
+}
+
+TrialStagesLayer::TrialStagesLayer(
+    const TrialLine& ownLine, int triesUsed, int& place, std::function<void()> closed)
+    : BasicLayer("Game_PlayersTrial_Main.json")
+    , line(ownLine)
+    , triesLeft(triesADay(ownLine.type) - triesUsed)
+    , chosenPlace(place)
+    , list(get<ScrollView>("background/Level-selective-interface-map-ScrollView"))
+{
+    if (!line.title.empty())
+        get<Image>("Image_white/PVE_JRV_ArtText_Title").setPicture(line.title);
+    get<Widget>("Panel_Times/Label_Times_Value").setText(text::number(triesLeft));
+    get<Widget>("Equipment-Button-Close").onTap([this, closed = std::move(closed)] {
+        closed();
+        removeSelf();
+    });
+    get<Widget>("Panel_box_menu/Button_challenge").onTap([this] { challenge(); });
+    get<Widget>("Panel_box_menu/Button_Rule").onTap([this] {
+        stage::runningScene()->make<RuleLayer>("规则说明", global_data::player_trial);
+    });
+    get<Widget>("Equipment-Icon-level/Image_medium_box").onTap([this] { showTeam(); });
+
+    findStages();
+    for (int n = 1; n <= int(stages.size()); ++n)
+        addButton(n);
+    list.lineUp();
+    select(chosenPlace);
+    if (chosenPlace >= firstFarStage)
+        list.jumpTo({.x = 100});
+}
+
+void TrialStagesLayer::findStages()
+{
+    for (const auto& [id, row] : global_data::week_match.fields())
+        if (row["type"] == Value(line.type))
+            stages.push_back({.id = id, .row = row, .isOpen = kept::userLevel() >= row["unlock"].number()});
+    std::ranges::sort(stages, {}, [](const Stage& stage) { return stage.id.text(); });
+}
+
+void TrialStagesLayer::addButton(int place)
+{
+    Stage& stage = stages[std::size_t(place) - 1];
+    const auto button = layouts::get("Game_PlayersTrial_Part.json");
+    stage.ground = &button->get<Image>("Level_Image");
+    stage.ground->setPicture(stage.isOpen ? usualGround : lockedGround);
+    const Value difficulty = stage.row["show_level"];
+    auto& cup = button->get<Image>("Image_7");
+    cup.setPicture(text::format("Icon-Cup-Difficulty-%d-ip.png", {difficulty}));
+    cup.setVisible(stage.isOpen);
+    button->get<Image>("Level").setPicture(text::format("Text-Difficulty-%d-ip.png", {difficulty}));
+    auto& lock = button->get<Widget>("Label_Disable");
+    lock.setText(stage.row["unlock"].text() + "级开启");
+    lock.setVisible(!stage.isOpen);
+    if (stage.isOpen)
+        button->onTap([this, place] { select(place); });
+    list.add(button);
+}
+
+void TrialStagesLayer::select(int place)
+{
+    if (place > int(stages.size()))
+        return;
+    if (chosen.ground)
+        chosen.ground->setPicture(usualGround);
+    chosenPlace = place;
+    chosen = stages[std::size_t(place) - 1];
+    chosen.ground->setPicture(chosenGround);
+    showDetails();
+}
+
+void TrialStagesLayer::showDetails()
+{
+    const Value& row = chosen.row;
+    get<Widget>("Panel_text/Label_12").setText(row["move_cost"].text());
+    get<Widget>("Panel_text/Label_tarvens").setText(row["depict"].text());
+    get<Widget>("Panel_text/Label_power_number").setText(row["cpu"].text());
+    modes::showRewards(*this, {row["item01"], row["item02"], modes::iconOf(row["bag01"])});
+    sheets::load(IconManager::playerPortraits);
+    const int player = global_data::convertPlayerID4LoadTexture(row["player_icon"].integer());
+    get<Image>("Image_medium_box/JRV_Head_Demo").setPicture(IconManager::playerPortrait(player), From::frame);
+}
+
+void TrialStagesLayer::showTeam() const
+{
+    const Value& row = chosen.row;
+    const Value strength{{"level", row["level"]}, {"plevel", row["passivelv"]}, {"slevel", row["skilllv"]},
+        {"coefficient", row["coefficient"]}, {"stars", row["star"]}, {"frame", row["frame"]}};
+    SceneManager::addLayerClass(
+        "playerInfo_layer", {{"page", 1}, {"clubID", row["team_configuration1"]}, {"stageData", strength}});
+}
+
+void TrialStagesLayer::challenge()
+{
+    if (triesLeft <= 0)
+        tips_layer::createFadeTips("今天的挑战次数用尽，请明天再来吧。");
+    else if (game_common::checkAcitonPointSufficence(chosen.row["move_cost"].number()))
+        TeamSettingLayer::open([this] { beginMatch(); }, line.team);
+}
+
+void TrialStagesLayer::beginMatch() const
+{
+    cUserData::user().action_point = chosen.row["move_cost"].number();
+    const double id = chosen.id.number();
+    if (Actions::WEMatchBattleBeginReq(id))
+        SceneManager::tranforScene(scene_mode::battle,
+            {{"match", trialMatch}, {"stage", id}, {"club_id", chosen.row["team_configuration1"]},
+                {"isHome", false}, {"hadWon", false}});
+}
