@@ -1,4 +1,6 @@
 // The league contest: a few matches for each entry, against whoever is found, and decided here.
+#include <algorithm>
+
 #include "server/handlers.h"
 #include "server/matches.h"
 #include "server/tables.h"
@@ -6,6 +8,10 @@
 namespace server {
 
 namespace {
+
+constexpr int usersPerPoint = 3;
+constexpr double winsForProgress = 0.6;              // of an entry's matches
+constexpr int pointsForWin = 3, marginForPoint = 10; // and one more for each ten by which he has won
 
 double rule(std::string_view name)
 {
@@ -17,14 +23,104 @@ Value panel(const User& user)
     return begun(user["league"], "panel", Value::record());
 }
 
+int score(const User& user)
+{
+    return panel(user)["current_score"].integer();
+}
+
+// --- the standing
+
+// The best ones are known by name, and the user among them if he is that good.
+Value ranking(const User& user)
+{
+    const Value ranking = user.world["league"]["ranking"].copy();
+    std::size_t place = 1;
+    while (place <= ranking.size() && ranking.at(place)["score"].number() >= score(user))
+        ++place;
+    if (place <= ranking.size())
+        ranking.insertAt(place, {{"user_info", user.info()}, {"score", score(user)}});
+    for (std::size_t n = 1; n <= ranking.size(); ++n)
+        ranking.at(n).set("rank", n);
+    return ranking;
+}
+
+// Behind them each point is shared by a few others.
+int rank(const User& user)
+{
+    const Value known = ranking(user);
+    for (const Value& each : known)
+        if (each["user_info"]["user_id"] == user.info()["user_id"])
+            return each["rank"].integer();
+    const int behind = known.at(known.size())["score"].integer() - score(user);
+    return static_cast<int>(known.size()) + 1 + behind * usersPerPoint;
+}
+
+Value showPanel(const User& user, const Value&)
+{
+    const Value told = panel(user).copy();
+    for (const auto& [name, value] : user.world["league"]["season"].fields())
+        told.set(name, value);
+    told.set("award_type", told["award_type"] ? told["award_type"] : "kNone");
+    told.set("current_score", score(user));
+    told.set("current_rank", rank(user));
+    told.set("today_join_count", user.today()["contests"].integer());
+    told.set("buy_count", user.today()["contest_tickets"].integer());
+    return told;
+}
+
+Value receiveReward(const User& user, const Value&)
+{
+    const Value rewards = user.world["league"]["rewards"][panel(user)["award_type"].text()];
+    require(!rewards.empty(), Refusal::contestRewardIsTaken);
+    const Value told = Value::list();
+    for (const Value& reward : user.give(rewards))
+        told.push({{"item_template_id", reward["res_id"]}, {"item_count", reward["res_val"]}});
+    panel(user).set("award_type", "kNone");
+    return {{"item_template_vec", told}};
+}
+
+// --- entries: some are free each day, the others take a ticket
+
+Value enter(const User& user, const Value&)
+{
+    require(user.world["league"]["season"]["today_open_flag"].truth(), Refusal::contestIsClosed);
+    require(!panel(user)["already_open"].truth(), Refusal::badRequest);
+    const int entered = user.today()["contests"].integer();
+    if (entered >= rule("daily_free"))
+        user.pay(static_cast<int>(rule("league_ticket")), 1, Refusal::notEnoughContestTickets);
+    user.today().set("contests", entered + 1);
+    panel(user).set("already_open", true);
+    panel(user).set("join_count", panel(user)["join_count"].integer() + 1);
+    panel(user).set("rematch_count", 0);
+    panel(user).set("record_vec", Value::list());
+    return {{"today_join_count", entered + 1}};
+}
+
+Value buyTicket(const User& user, const Value& request)
+{
+    const int ticket = static_cast<int>(rule("league_ticket"));
+    require(request["item_id"].integer() == ticket, Refusal::notForSale);
+    const int bought = user.today()["contest_tickets"].integer();
+    require(bought < rule("ticket_times"), Refusal::noPurchasesLeftToday);
+    user.pay(id::diamonds, static_cast<int>(rule("new_league_cost")));
+    user.give(ticket, 1);
+    user.today().set("contest_tickets", bought + 1);
+    return {{"item_id", ticket}, {"item_num", user.count(ticket)}};
+}
+
+// --- matches
+
 // The matches of this entry, in the order in which they were played.
 Value records(const User& user)
 {
     return begun(panel(user), "record_vec", Value::list());
 }
 
+// He meets whom he has found, also if he needs a drink first.
 Value search(const User& user, const Value&)
 {
+    require(panel(user)["already_open"].truth(), Refusal::contestIsClosed);
+    user["league"].set("target", anyRivals(user.world, 1).at(1));
     bool full = true;
     for (const Value& player : ownTeam(user)["players"])
         full = full && player["energy"].number() >= setting("INIT_PLAYER_HP");
@@ -39,6 +135,9 @@ Played play(const User& user, const Value& opponent)
 {
     const Decided match = decideMatch(user.world, ownTeam(user), rival(user.world, opponent["user_id"]).team);
     tire(user);
+    if (match.score.won())
+        panel(user).set("current_score",
+            score(user) + pointsForWin + (match.score.own - match.score.other) / marginForPoint);
     const int level = opponent["level"].integer(); // nobody counts his matches, so it stands in for them
     return {{{"target_name", opponent["user_name"]}, {"target_win", level / 4}, {"target_failure", level / 6},
                 {"attack_score", match.score.own}, {"defend_score", match.score.other},
@@ -46,12 +145,26 @@ Played play(const User& user, const Value& opponent)
         {{"battle_report", match.report}}};
 }
 
+// The last match of an entry decides what it has brought.
+void endEntry(const User& user)
+{
+    const Value played = records(user);
+    const auto won
+        = std::ranges::count_if(played, [](const Value& match) { return match["win_flag"].truth(); });
+    const double share = static_cast<double>(won) / static_cast<double>(played.size());
+    panel(user).set("already_open", false);
+    panel(user).set("award_type", share >= winsForProgress ? "kProgress" : won > 0 ? "kKeep" : "kEncourage");
+}
+
 Value challenge(const User& user, const Value&)
 {
     require(panel(user)["already_open"].truth(), Refusal::contestIsClosed);
     require(double(records(user).size()) < rule("match_times"), Refusal::noFreeContestsLeft);
-    const Played played = play(user, anyRivals(user.world, 1).at(1));
+    const Played played = play(user, require(user["league"]["target"], Refusal::noOpponentFound));
+    user["league"].set("target", {});
     records(user).push(played.record);
+    if (double(records(user).size()) >= rule("match_times"))
+        endEntry(user);
     return played.reply;
 }
 
@@ -76,7 +189,14 @@ Value playAgain(const User& user, const Value& request)
 }
 
 const Handlers handlers{
-    {"league.LeaguePanelReq", [](const User& user, const Value&) { return panel(user); }},
+    {"league.LeaguePanelReq", showPanel},
+    {"league.LeagueRankPanelReq",
+        [](const User& user, const Value&) {
+            return Value{{"rank_info_vec", ranking(user)}};
+        }},
+    {"league.ReceiveRewardReq", receiveReward},
+    {"league.StartLeagueReq", enter},
+    {"league.BuyTicketReq", buyTicket},
     {"league.SearchTargetReq", search},
     {"league.ChallengeTargetReq", challenge},
     {"league.RematchReq", playAgain},

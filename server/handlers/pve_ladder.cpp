@@ -11,10 +11,17 @@ namespace server {
 namespace {
 
 constexpr int rematchPrice = 5; // diamonds, once the free rematches are used up
+constexpr int lastCurrency = 100;
 
+// Each day brings a free try to whoever has none left.
 Value ladder(const User& user)
 {
-    return begun(user["pve"], "ladder", Value::record());
+    const Value ladder = begun(user["pve"], "ladder", Value::record());
+    if (!user.today().has("ladder_tries")) {
+        user.today().set("ladder_tries", 0); // bought
+        ladder.set("count", std::max(1, ladder["count"].integer()));
+    }
+    return ladder;
 }
 
 // His players as they are, but with the energy that is left to them here.
@@ -46,6 +53,7 @@ Value showLadder(const User& user, const Value&)
 {
     const Value told = ladder(user).copy(), other = opponent(user);
     told.set("energies", {});
+    told.set("buy_count", user.today()["ladder_tries"]);
     told.set("target_user_vec", opponents(user));
     told.set("my_role_vec", players(user));
     told.set("my_team", user.toldLineup(told["my_team"]));
@@ -60,14 +68,19 @@ Value saveLineup(const User& user, const Value& request)
     return {{"result", 0}};
 }
 
+bool isOut(const Value& role)
+{
+    return role["energy"].number() < setting("back_hp_death");
+}
+
 void tirePlayers(const User& user, const Value& roles)
 {
-    const double least = setting("back_hp_death"), cost = setting("BATTLE_CONSUME_HP");
+    const double cost = setting("BATTLE_CONSUME_HP");
     for (const Value& place : ladder(user)["my_team"]["role_info_vec"])
         if (const Value id = place["role_template_id"]; id.number() > 0) {
-            const double energy = find(roles, "role_template_id", id.number())["energy"].number();
-            require(energy >= least, Refusal::tooTiredForLadder);
-            ladder(user)["energies"].set(id.number(), std::max(0.0, energy - cost));
+            const Value role = find(roles, "role_template_id", id.number());
+            require(!isOut(role), Refusal::tooTiredForLadder);
+            ladder(user)["energies"].set(id.number(), std::max(0.0, role["energy"].number() - cost));
         }
 }
 
@@ -75,10 +88,63 @@ Value begin(const User& user, const Value&)
 {
     require(!opponents(user).empty(), Refusal::ladderNotStarted);
     const Value other = require(opponent(user), Refusal::ladderIsOver), roles = players(user);
+    const auto out = std::count_if(roles.begin(), roles.end(), isOut);
+    require(static_cast<double>(out) < setting("back_player_over"), Refusal::ladderIsOver);
     const Value reply = beginMatch(user, "ladder", {}, ownTeam(user, ladder(user)["my_team"], roles),
         rival(user.world, other["user_id"]).team);
     tirePlayers(user, roles);
     return reply;
+}
+
+// He begins with the lineup of the last schedule, or with the one that attacks elsewhere.
+Value start(const User& user, const Value& request)
+{
+    const Value ownLadder = ladder(user);
+    require(ownLadder["count"].integer() > 0, Refusal::noResetsLeft);
+    ownLadder.set("count", ownLadder["count"].integer() - 1);
+    for (const char* const field : {"index", "award_status", "second_award_status"})
+        ownLadder.set(field, 0);
+    ownLadder.set("refight_count", 1);
+    ownLadder.set("energies", Value::record());
+    if (!ownLadder["my_team"]) {
+        const Value lineup = user.lineup("kTeamAttack").copy();
+        lineup.set("team_type", "kTeamBackToBack");
+        ownLadder.set("my_team", lineup);
+    }
+    return showLadder(user, request);
+}
+
+Value buyTry(const User& user, const Value&)
+{
+    const Value ownLadder = ladder(user);
+    user.buyToday("ladder_tries", user.vipAllows("back_reset"), "diamond_buying_back_to_back_buying");
+    ownLadder.set("count", ownLadder["count"].integer() + 1);
+    return {{"count", ownLadder["count"]}, {"buy_count", user.today()["ladder_tries"]}};
+}
+
+// A chest is drawn from twice at most, the second time for diamonds. Both draws bring what its row has.
+Value draw(const User& user, const Value& request)
+{
+    const int place = request["index"].integer();
+    require(place >= 0 && place < ladder(user)["index"].integer(), Refusal::badRequest);
+    const int chest = 1 << place;
+    const auto isDrawn = [&](const char* status) { return bool(ladder(user)[status].integer() & chest); };
+    const bool isAgain = isDrawn("award_status");
+    const char* const status = isAgain ? "second_award_status" : "award_status";
+    require(!isDrawn(status), Refusal::rewardIsTaken);
+    if (isAgain)
+        user.pay(id::diamonds, static_cast<int>(setting("back_flop_cost")));
+    ladder(user).set(status, ladder(user)[status].integer() | chest);
+
+    const Value row = table("bbconfigback_to_back")[place + 1], currencies = Value::list();
+    Value item;
+    for (const Value& reward : user.give(amounts(row["item"], row["num"])))
+        if (reward["res_id"].number() <= lastCurrency)
+            currencies.push(reward);
+        else
+            item = {{"item_template_id", reward["res_id"]}, {"item_count", reward["res_val"]}};
+    return {{"items", currencies}, {"item_info", item}, {"award_status", ladder(user)["award_status"]},
+        {"second_award_status", ladder(user)["second_award_status"]}};
 }
 
 // What a won match brings lies in the chest of its round.
@@ -102,6 +168,9 @@ Value giveUpMatch(const User& user, const Value&)
 
 const Handlers handlers{
     {"pve.BackToBackInfoReq", showLadder},
+    {"pve.StartNewBBFightReq", start},
+    {"pve.BuyBackToBackCountReq", buyTry},
+    {"pve.GetBackToBackRewardReq", draw},
     {"pve.SaveBBTeamInfoReq", saveLineup},
     {"pve.BackToBackRefightReq", giveUpMatch},
     {"pve.BackToBackBattleBeginReq", begin},

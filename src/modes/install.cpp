@@ -2,6 +2,8 @@
 
 #include "foundation/scene_manager.h"
 #include "modes/allstar/east_west_scene.h"
+#include "modes/contest/league_layer.h"
+#include "modes/ladder/back_to_back_scene.h"
 #include "modes/league/jrv_award_layer.h"
 #include "modes/league/league_campaign_scene.h"
 #include "modes/league/player_info_layer.h"
@@ -9,6 +11,7 @@
 #include "modes/trials/player_trial_layer.h"
 #include "modes/trials/player_vip_trial_layer.h"
 #include "modes/trials/trials_scene.h"
+#include "protocol/hooks.h"
 #include "startup/login_scene.h"
 
 void modes::install()
@@ -24,4 +27,12 @@ void modes::install()
     LoginScene::hooks().PlayerVipTrialLayer.resetPageItemIndex = PlayerVipTrialLayer::resetPageItemIndex;
 
     SceneManager::registerScene<EastWestScene>(scene_mode::east_west);
+
+    SceneManager::registerScene<BackToBackScene>(scene_mode::backtoback);
+    cNetwork::hooks().GameRoundLayer.showNextAnimation
+        = [](bool on) { GameRoundLayer::isShowNextAnimation = on; };
+    cNetwork::hooks().GameRoundLayer.onObtainAward = BackToBackScene::onObtainAward;
+    cNetwork::hooks().BackToBackScene.forgetScroll = [] { BackToBackScene::scrollView_x.reset(); };
+
+    SceneManager::registerScene<League_layer>(scene_mode::league);
 }

@@ -65,7 +65,7 @@ struct Hooks {
             = nothing;
     } scenePVP;
     struct {
-        std::function<void()> showNextAnimation = nothing; // sets isShowNextAnimation
+        std::function<void(bool on)> showNextAnimation = nothing; // sets isShowNextAnimation
         std::function<void(const Value& reply)> onObtainAward = nothing;
     } GameRoundLayer;
     struct {

@@ -85,7 +85,7 @@ void takeStars(const Reply& reply)
 
 void announceRound(const Reply&)
 {
-    screens().GameRoundLayer.showNextAnimation();
+    screens().GameRoundLayer.showNextAnimation(true);
 }
 
 void openChest(const Reply& reply)

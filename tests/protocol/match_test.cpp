@@ -149,7 +149,7 @@ TEST_F(MatchTest, ANewLadderReplacesTheOld)
         heard.push_back("ladder " + json::write(first) + kept("pve.BackToBackInfoRes")["index"].text());
         return std::make_shared<BasicScene>("ladder");
     });
-    cNetwork::hooks().GameRoundLayer.showNextAnimation = [this] { heard.emplace_back("animation"); };
+    cNetwork::hooks().GameRoundLayer.showNextAnimation = [this](bool) { heard.emplace_back("animation"); };
     arrive("pve.StartNewBBFightRes", R"({"index": 3})");
     EXPECT_THAT(heard, ElementsAre("animation", "ladder null3"));
 }

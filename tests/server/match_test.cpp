@@ -247,6 +247,55 @@ TEST_F(MatchTest, TheLadderTiresItsPlayers)
     EXPECT_EQ(refusal("pve.BackToBackBattleBeginReq"), int(Refusal::ladderNotStarted));
 }
 
+TEST_F(MatchTest, TheLadderBeginsAnewAndRewardsEachRoundTwice)
+{
+    const auto draw = [this](int round) {
+        return refusal("pve.GetBackToBackRewardReq", {{"index", round - 1}});
+    };
+    EXPECT_EQ(draw(3), int(Refusal::badRequest)) << "not won yet";
+    EXPECT_EQ(draw(1), int(Refusal::rewardIsTaken));
+    const Value drawn = ask("pve.GetBackToBackRewardReq", {{"index", 1}});
+    EXPECT_EQ(drawn["second_award_status"], Value(3));
+    EXPECT_EQ(draw(2), int(Refusal::rewardIsTaken));
+
+    ask("pve.StartNewBBFightReq");
+    const Value ladder = ask("pve.BackToBackInfoReq");
+    EXPECT_EQ(ladder["index"], Value(0));
+    EXPECT_EQ(ladder["award_status"], Value(0));
+    EXPECT_EQ(refusal("pve.StartNewBBFightReq"), int(Refusal::noResetsLeft));
+    EXPECT_EQ(ask("pve.BuyBackToBackCountReq")["count"], Value(1));
+    ask("pve.StartNewBBFightReq");
+    world.clock.advance(86400);
+    EXPECT_EQ(ask("pve.BackToBackInfoReq")["count"], Value(1)) << "the next day's";
+
+    for (const Value& place : user()["pve"]["ladder"]["my_team"]["role_info_vec"])
+        user()["pve"]["ladder"]["energies"].set(place["role_template_id"].number(), 0);
+    EXPECT_EQ(refusal("pve.BackToBackBattleBeginReq"), int(Refusal::ladderIsOver)) << "too many are out";
+}
+
+TEST_F(MatchTest, ContestsAreEnteredOneAfterTheOther)
+{
+    EXPECT_EQ(refusal("league.StartLeagueReq"), int(Refusal::badRequest)) << "four matches are left";
+    const auto panel = [this] { return user()["league"]["panel"]; };
+    ask("league.ReceiveRewardReq");
+    EXPECT_EQ(refusal("league.ReceiveRewardReq"), int(Refusal::contestRewardIsTaken));
+    makePlayers(900);
+    while (panel()["already_open"].truth()) {
+        EXPECT_EQ(refusal("league.ChallengeTargetReq"), int(Refusal::noOpponentFound));
+        ask("league.SearchTargetReq");
+        ask("league.ChallengeTargetReq");
+    }
+    EXPECT_EQ(panel()["record_vec"].size(), 5u);
+    EXPECT_EQ(panel()["award_type"], Value("kProgress"));
+    EXPECT_EQ(refusal("league.SearchTargetReq"), int(Refusal::contestIsClosed));
+    ask("league.StartLeagueReq");
+    EXPECT_EQ(panel()["record_vec"].size(), 0u);
+    panel().set("already_open", false);
+    EXPECT_EQ(refusal("league.StartLeagueReq"), int(Refusal::notEnoughContestTickets));
+    ask("league.BuyTicketReq", {{"item_id", 406020}});
+    EXPECT_EQ(ask("league.StartLeagueReq")["today_join_count"], Value(2));
+}
+
 TEST_F(MatchTest, TrialsAndAllStarsHaveTheirOwnRewards)
 {
     makePlayers(900);
@@ -310,6 +359,7 @@ TEST_F(MatchTest, MatchesAgainstOthersAreDecidedHere)
         << "he was the defender";
 
     makePlayers(1);
+    ask("league.SearchTargetReq");
     ask("league.ChallengeTargetReq");
     const auto records = [this] { return ask("league.LeaguePanelReq")["record_vec"]; };
     EXPECT_EQ(records().at(2)["win_flag"], Value(false));

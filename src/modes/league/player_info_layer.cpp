@@ -79,16 +79,21 @@ Value roleOf(const Value& id, const Value& skill, const Strength& strength)
 
 }
 
+PlayerInfoLayer::PlayerInfoLayer(std::string_view layout)
+    : BasicLayer(layout)
+{
+}
+
 PlayerInfoLayer::PlayerInfoLayer(const Value& opponent)
     : BasicLayer(layoutOf(opponent["page"]))
 {
     const Value info = opponent["info"];
     const int page = opponent["page"].integer();
     if (page == club)
-        showPlayers(clubPlayers(opponent));
+        showPlayers("PVP-mainteam", clubPlayers(opponent));
     else {
         showUser(page == rival ? info["user_info"] : info);
-        showPlayers(usersPlayers(opponent["team"]));
+        showPlayers("PVP-mainteam", usersPlayers(opponent["team"]));
     }
     if (page == rival)
         get<Widget>("Rank_Background/Number-PVP-Qualifying-Rank-paiwei").setText(info["rank"].text());
@@ -131,17 +136,27 @@ void PlayerInfoLayer::showUser(const Value& user)
         .setPicture(picture, isFrame ? From::frame : From::file);
 }
 
-void PlayerInfoLayer::showPlayers(const std::vector<Player>& players)
+void PlayerInfoLayer::showPlayers(std::string_view group, const std::vector<Player>& players, Empty empty)
 {
     for (std::size_t place = 0; place < places.size(); ++place) {
-        auto* const card = find<Widget>("PVP-mainteam/" + std::string(places[place]));
+        auto* const card = find<Widget>(std::string(group) + "/" + std::string(places[place]));
         if (!card)
             continue;
         const bool isTaken = place < players.size() && players[place].id.number() > 0;
-        card->setVisible(isTaken);
+        card->setVisible(isTaken || empty == Empty::frame);
         if (isTaken)
             showPlayer(*card, players[place]);
+        else if (empty == Empty::frame)
+            leaveFrame(*card);
     }
+}
+
+void PlayerInfoLayer::leaveFrame(Widget& card)
+{
+    for (const auto& part : card.children())
+        part->setVisible(part->name() == "Players_Avatar_Background");
+    for (const auto& part : card.get<Node>("Players_Avatar_Background").children())
+        part->setVisible(false);
 }
 
 void PlayerInfoLayer::showPlayer(Widget& card, const Player& player)

@@ -15,16 +15,22 @@ public:
 
     void onEnter() override;
 
-private:
+protected:
+    // For popups that show another user's players on a layout of their own.
+    explicit PlayerInfoLayer(std::string_view layout);
+
     struct Player {
         Value id, role; // as roles are told, as far as it is shown
         std::string_view frame;
     };
-    static std::vector<Player> clubPlayers(const Value& opponent);
+    enum class Empty { hidden, frame }; // what is seen of a place on which nobody stands
     static std::vector<Player> usersPlayers(const Value& team);
-
     void showUser(const Value& user);
-    void showPlayers(const std::vector<Player>& players);
+    void showPlayers(std::string_view group, const std::vector<Player>& players, Empty empty = Empty::hidden);
+
+private:
+    static std::vector<Player> clubPlayers(const Value& opponent);
+    static void leaveFrame(Widget& card);
     static void showPlayer(Widget& card, const Player& player);
     void close();
 };

@@ -1,0 +1,47 @@
+// The league contest: an entry brings a few matches against opponents whom the server finds. It decides the
+// matches, too, and the user watches them.
+#pragma once
+
+#include "engine/scroll_view.h"
+#include "foundation/basic_layer.h"
+#include "foundation/basic_scene.h"
+
+class League_layer : public BasicScene {
+public:
+    League_layer();
+
+    void updateUI(std::string_view event, const Value& data) override;
+    void onEnter() override;
+
+private:
+    void showSeason();
+    void showDescription(const Value& theme, const std::string& period);
+    void showStanding();
+    void showEntries();
+    void showMatches(std::size_t played);
+    void showRematches(int allowed);
+
+    void showRecords();
+    void addRecord(int number, const Value& match);
+    void addSearch(bool isOver);
+    void offerFirstSearch();
+
+    void enter();
+    void showEntry(const Value& reply);
+    void offerTicket();
+    void takeTicket(const Value& reply);
+
+    void searchPlayerEvent();
+    void playSearch(int step);
+    void openLineup();
+    void meetTarget(bool isFresh);
+    void refill();
+
+    void showRank(const Value& entries);
+
+    BasicLayer& page;
+    ScrollView& list;
+    Widget &entryButton, &rewardButton;
+    const Value panel; // as the server has told it
+    int ticketsBought;
+};

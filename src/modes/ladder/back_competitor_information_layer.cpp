@@ -1,0 +1,53 @@
+#include "modes/ladder/back_competitor_information_layer.h"
+
+#include <vector>
+
+#include "core/text.h"
+#include "engine/stage.h"
+#include "foundation/data/global_data.h"
+#include "foundation/kept.h"
+#include "foundation/scene_manager.h"
+#include "lineup/team_setting_layer.h"
+#include "modes/ladder/record.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr int ladderMatch = 8; // sceneGame.MATCH_MODE
+
+bool isTold(std::string_view reply, const Actions::Request& request)
+{
+    return SceneManager::getKeepData(reply) || request();
+}
+
+}
+
+BackCompetitorInformationLayer::BackCompetitorInformationLayer(const Value& record)
+    : PlayerInfoLayer(std::string_view("Back_Competitor_Information.json"))
+    , opponent(ladder::opponent(record, ladder::currentRound(record)))
+{
+    showUser(opponent);
+    get<Widget>("Label_Info").setText(text::format("%d/%d", {ladder::currentRound(record), ladder::rounds}));
+    std::vector<Player> players = usersPlayers(record["target_team"]);
+    for (Player& player : players)
+        if (!global_data::player_data[player.id])
+            player.id = {}; // nobody knows what he looks like
+    showPlayers("Back_Mainteam", players, Empty::frame);
+    get<Widget>("Close").onTap([this] { removeSelf(); });
+    get<Widget>("Button_Challenge").onTap([this] { challenge(); });
+}
+
+void BackCompetitorInformationLayer::challenge()
+{
+    removeSelf();
+    if (isTold("TeamInfoRes", Actions::TeamInfoReq) && isTold("role.RoleInfoRes", Actions::RoleInfoReq))
+        stage::runningScene()->make<TeamSettingLayer>(
+            [club = opponent["jrv_team_id"]] { beginMatch(club); }, kept::backToBackTeam);
+}
+
+void BackCompetitorInformationLayer::beginMatch(const Value& club)
+{
+    if (Actions::BackToBackBattleBeginReq())
+        SceneManager::tranforScene(scene_mode::battle,
+            {{"match", ladderMatch}, {"stage", 1}, {"isHome", false}, {"hadWon", false}, {"club_id", club}});
+}

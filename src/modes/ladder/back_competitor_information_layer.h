@@ -1,0 +1,15 @@
+// Who waits in the next round of the ladder, with his players. The match against him begins here.
+#pragma once
+
+#include "modes/league/player_info_layer.h"
+
+class BackCompetitorInformationLayer : public PlayerInfoLayer {
+public:
+    explicit BackCompetitorInformationLayer(const Value& record);
+
+private:
+    void challenge();
+    static void beginMatch(const Value& club);
+
+    const Value opponent;
+};

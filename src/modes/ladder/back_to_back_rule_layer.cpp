@@ -1,0 +1,45 @@
+#include "modes/ladder/back_to_back_rule_layer.h"
+
+#include <map>
+#include <string>
+
+#include "engine/layout.h"
+#include "engine/scroll_view.h"
+#include "foundation/data/global_data.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+std::string rules()
+{
+    std::map<double, std::string> paragraphs;
+    for (const auto& [id, row] : global_data::back_to_back.fields())
+        paragraphs[Value(id).number()] = row["rules"].text();
+    std::string all;
+    for (const auto& [id, paragraph] : paragraphs)
+        all += paragraph + "\n\n";
+    return all;
+}
+
+}
+
+BackToBackRuleLayer::BackToBackRuleLayer()
+    : BasicLayer("Back_To_Back_Rule_BG.json")
+{
+    const auto text = layouts::get("Back_To_Back_Rule.json");
+    text->setText(rules());
+    text->setSize({text->size().width, 0}); // as high as it needs
+    auto& sheet = get<ScrollView>("ScrollView");
+    sheet.add(text);
+    sheet.lineUp();
+    get<Widget>("Button_4").onTap([this] { close(); });
+    if (GuideManager::isSection(GuideManager::mode::back_rule))
+        GuideManager::removeGuide();
+}
+
+void BackToBackRuleLayer::close()
+{
+    removeSelf();
+    if (GuideManager::isSection(GuideManager::mode::back_rule))
+        GuideManager::guideScript();
+}

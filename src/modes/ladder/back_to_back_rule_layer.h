@@ -1,0 +1,12 @@
+// The rules of the back-to-back ladder.
+#pragma once
+
+#include "foundation/basic_layer.h"
+
+class BackToBackRuleLayer : public BasicLayer {
+public:
+    BackToBackRuleLayer();
+
+private:
+    void close();
+};

@@ -1,0 +1,202 @@
+#include "modes/ladder/back_to_back_scene.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "core/text.h"
+#include "engine/stage.h"
+#include "foundation/controls.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_common.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/ui_property.h"
+#include "modes/ladder/back_to_back_award_result_layer.h"
+#include "modes/ladder/back_to_back_rule_layer.h"
+#include "modes/ladder/new_game_schedule_layer.h"
+#include "protocol/actions.h"
+#include "protocol/mode_entries.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+constexpr double cardGap = 15;
+constexpr int cardsAtOnce = 3;     // are seen
+constexpr int popupOrder = 2;      // above the currencies
+constexpr double scrollTime = 0.1; // seconds
+
+}
+
+std::optional<double> BackToBackScene::scrollView_x;
+
+BackToBackScene::BackToBackScene()
+    : BasicScene("BackToBackScene")
+    , layer(make<BasicLayer>("Back_To_Back_Mian_Interface_Back.json"))
+    , list(layer.get<ScrollView>("ScrollView"))
+    , newGameButton(layer.get<Widget>("Button_New_Game"))
+{
+    cUIProperty::createUserPropertyOn(layer);
+    auto& rulesButton = layer.get<Widget>("Button_Rules");
+    rulesButton.onTap([this] { showRules(); });
+    layer.get<Widget>("Button_Shop").onTap([this] { enterShop(); });
+    layer.get<Widget>("Button_Close").onTap([this] { leave(); });
+    newGameButton.onTap([this] { newGame(); });
+    GuideManager::offer("BackToBackScene.ruleButton", rulesButton);
+
+    showTries();
+    if (ladder::isRunning(ladder::record()))
+        showRounds();
+    else if (ladder::record()["count"].number() > 0)
+        offerSchedule();
+}
+
+void BackToBackScene::showTries()
+{
+    const double tries = std::max(0.0, ladder::record()["count"].number());
+    layer.get<Widget>("Panel_Game/Rest_Time_Number").setText(text::number(tries));
+}
+
+// --- the rounds
+
+void BackToBackScene::showRounds()
+{
+    const Value record = ladder::record();
+    for (int round = 1; round <= ladder::rounds; ++round)
+        cards[std::size_t(round) - 1] = &list.make<GameRoundLayer>(round, record);
+    list.lineUp(cardGap);
+    scrollToCurrent();
+}
+
+// The cards are turned over like pages. The last page is full, too.
+void BackToBackScene::scrollToCurrent()
+{
+    const int current = std::min(ladder::currentRound(ladder::record()), ladder::rounds);
+    const int page = (current - 1) / cardsAtOnce, lastPage = ladder::rounds / cardsAtOnce - 1;
+    list.scrollTo({.x = 100.0 * page / lastPage}, scrollTime);
+}
+
+void BackToBackScene::onEnter()
+{
+    BasicScene::onEnter();
+    if (GuideManager::isGuide(GuideManager::mode::back_rule))
+        GuideManager::guideScript();
+    // A card that is about to be turned over has to be seen.
+    if (scrollView_x && !GameRoundLayer::isShowNextAnimation)
+        list.setInnerPosition({*scrollView_x, list.innerPosition().y});
+}
+
+void BackToBackScene::onTransitionFinish()
+{
+    BasicScene::onTransitionFinish();
+    const int current = ladder::currentRound(ladder::record());
+    if (GameRoundLayer::isShowNextAnimation && current <= ladder::rounds && cards[std::size_t(current) - 1])
+        cards[std::size_t(current) - 1]->doPlayAnimation();
+}
+
+void BackToBackScene::onExit()
+{
+    scrollView_x = list.innerPosition().x;
+    BasicScene::onExit();
+}
+
+// --- draws from the chests
+
+void BackToBackScene::updateUI(std::string_view event, const Value& data)
+{
+    if (event == "pve.GetBackToBackRewardRes" && data)
+        stage::runningScene()->make<BackToBackAwardResultLayer>(data);
+}
+
+// The answer doesn't say how far he is.
+void BackToBackScene::onObtainAward(const Value& reply)
+{
+    reply.set("index", ladder::record()["index"]);
+    if (const auto scene = std::dynamic_pointer_cast<BackToBackScene>(SceneManager::getCurScene()))
+        for (GameRoundLayer* const card : scene->cards)
+            if (card)
+                card->showChest(reply);
+}
+
+// --- ways out. Who comes back sees no card turned over again.
+
+void BackToBackScene::showRules()
+{
+    GameRoundLayer::isShowNextAnimation = false;
+    layer.add(std::make_shared<BackToBackRuleLayer>(), popupOrder);
+}
+
+void BackToBackScene::enterShop()
+{
+    GameRoundLayer::isShowNextAnimation = false;
+    sceneShop::tryEnterShop(Actions::CURRENCY_ID::backtoback, sceneShop::SHOP_TYPE::backtoback);
+}
+
+void BackToBackScene::leave()
+{
+    SceneManager::tranforScene(scene_mode::main);
+    GameRoundLayer::isShowNextAnimation = false;
+}
+
+// --- a new schedule
+
+void BackToBackScene::newGame()
+{
+    if (ladder::record()["count"].number() > 0)
+        offerSchedule();
+    else
+        tryStartNewSchedule();
+}
+
+void BackToBackScene::offerSchedule()
+{
+    list.setVisible(false);
+    setAvailable(newGameButton, false);
+    const auto start = [this] {
+        setAvailable(newGameButton, true);
+        tryStartNewSchedule();
+    };
+    layer.add(std::make_shared<NewGameScheduleLayer>(start, [this] { endOffer(); }), popupOrder);
+}
+
+void BackToBackScene::endOffer()
+{
+    list.setVisible(true);
+    setAvailable(newGameButton, true);
+}
+
+// The answer to the request opens the ladder anew.
+void BackToBackScene::tryStartNewSchedule()
+{
+    if (ladder::record()["count"].number() > 0)
+        Actions::StartNewBBFightReq();
+    else
+        offerTries();
+}
+
+void BackToBackScene::offerTries()
+{
+    const int bought = ladder::record()["buy_count"].integer();
+    const int allowed
+        = global_data::vip_function[kept::userInfo()["vip_level"].number()]["back_reset"].integer();
+    const int left = allowed - bought;
+    const double price
+        = global_data::diamondBuyingCost(bought + 1, global_data::diamond_buying_back_to_back_buying);
+    const std::string question = global_data::game_text["PURCHASE_CHALLENGE_TIME_ONCE"]["TEXT"].text();
+    mylib::showAlert(
+        text::format(question, {price, left, allowed}), [] {},
+        [this, price, left] { buyTries(price, left); });
+}
+
+void BackToBackScene::buyTries(double price, int left)
+{
+    if (!game_common::checkpurchaseTimes(left) || !game_common::checkGemSufficence(price)
+        || !Actions::BuyBackToBackCountReq())
+        return;
+    mylib::showAlert("购买成功");
+    const Value bought = SceneManager::getKeepData("pve.BuyBackToBackCountRes");
+    for (const char* const field : {"count", "buy_count"})
+        ladder::record().set(field, bought[field]);
+    showTries();
+    Actions::currencyReq(Value::list());
+}

@@ -1,0 +1,114 @@
+#include "modes/ladder/game_round_layer.h"
+
+#include "core/text.h"
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "foundation/controls.h"
+#include "foundation/effects/effects.h"
+#include "foundation/icon_manager.h"
+#include "match/court/view/player_skeleton.h"
+#include "modes/ladder/back_competitor_information_layer.h"
+#include "modes/ladder/back_to_back_award_again_layer.h"
+#include "modes/ladder/back_to_back_award_layer.h"
+#include "modes/ladder/record.h"
+
+using ladder::Chest;
+
+namespace {
+
+constexpr Vec2 playerPlace{130, 180}, chestPlace{40, 40};
+constexpr double chestSize = 1.2, playerSize = 0.88; // he may jump without leaving the card
+constexpr Vec2 announcementMoved{0, 27};             // from the card's middle
+constexpr int clubs = 30;
+
+// Clubs of other seasons have ids of their own, which end in the number of their badge.
+int badgeOf(const Value& club)
+{
+    const int number = (club.integer() % 100 + 100) % 100;
+    return number == 0 || number > clubs ? number % clubs + 1 : number;
+}
+
+}
+
+bool GameRoundLayer::isShowNextAnimation = false;
+
+GameRoundLayer::GameRoundLayer(int ownRound, const Value& ladderRecord)
+    : round(ownRound)
+    , record(ladderRecord)
+    , opponent(ladder::opponent(record, round))
+    , card(layouts::get("Back_To_Back_Mian_Interface_ScrollView.json"))
+    , back(card->get<Widget>("Avatar_Back_To_Back_Players_Back_Background"))
+    , face(card->get<Widget>("Avatar_Back_To_Back_Players_Front_Background"))
+    , details(card->get<Widget>("Panel_Opponent"))
+    , chest(card->get<Widget>("Icon_Rewards_Chests_Gold"))
+    , challengeButton(card->get<Widget>("Button_Battle_Prepare"))
+{
+    setSize(card->size());
+    card->setAnchor({0, 0});
+    card->setPosition(0, 0);
+    add(card);
+    card->get<Widget>("Title").setText(text::format("第%d场", {round}));
+    face.setVisible(false);
+    details.setVisible(false);
+
+    const int current = ladder::currentRound(record);
+    if (round == current && opponent && isShowNextAnimation)
+        back.setVisible(false);
+    else if (round <= current && opponent)
+        reveal();
+}
+
+void GameRoundLayer::reveal()
+{
+    back.setVisible(false);
+    face.setVisible(true);
+    details.setVisible(true);
+    showOpponent();
+    showChest(record);
+    challengeButton.onTap([this] { stage::runningScene()->make<BackCompetitorInformationLayer>(record); });
+    setAvailable(challengeButton, round == ladder::currentRound(record));
+}
+
+// Who shows himself as his club is played by a sample.
+void GameRoundLayer::showOpponent()
+{
+    const int badge = badgeOf(opponent["jrv_team_id"]);
+    const Value head = opponent["head"];
+    const int player = IconManager::isJRVPlayer(head) ? head.integer() : 0;
+    cPlayer::showBBPlayerAnimation(player, face, playerPlace, badge).setScale(playerSize);
+    card->get<Image>("JRV_Battle_LOGO_22").setPicture(text::format("JRV-Battle-LOGO-%d-ip.png", {badge}));
+    card->get<Widget>("Player_Name").setText(opponent["user_name"].text());
+    card->get<Widget>("Power_Number").setText(opponent["fighting_capacity"].text());
+}
+
+void GameRoundLayer::doPlayAnimation()
+{
+    const EffectPtr announcement = cFX::createNewGameRound();
+    face.setVisible(true);
+    inMiddle(face, announcement, announcementMoved);
+    cFX::addAnimationEndEventHandle(announcement, [this] { reveal(); });
+}
+
+// --- the chest
+
+void GameRoundLayer::showChest(const Value& told)
+{
+    const Chest state = ladder::chest(told, round);
+    chest.removeChildren();
+    const EffectPtr shown = cFX::createBackToBackBaoXiang(int(state));
+    shown->setPosition(chestPlace);
+    shown->setScale(chestSize);
+    chest.add(shown);
+    chest.onTap([this, told] { openChest(told); });
+    chest.setTouchable(state != Chest::done);
+}
+
+void GameRoundLayer::openChest(const Value& told) const
+{
+    const Chest state = ladder::chest(told, round);
+    if (state == Chest::drawnOnce)
+        stage::runningScene()->make<BackToBackAwardAgainLayer>(round);
+    else
+        stage::runningScene()->make<BackToBackAwardLayer>(round, state == Chest::ready);
+}

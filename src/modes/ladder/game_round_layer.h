@@ -1,0 +1,29 @@
+// A card of the back-to-back ladder: face down until its round is the next one, then with the opponent, and
+// with the chest that opens when he is beaten.
+#pragma once
+
+#include "core/value.h"
+#include "engine/widget.h"
+
+class GameRoundLayer : public Node {
+public:
+    // The next visit to the ladder turns the current card over before the user's eyes. Set when a schedule
+    // has begun and when a round has been won; it stays set until the user has gone elsewhere.
+    static bool isShowNextAnimation;
+
+    GameRoundLayer(int round, const Value& record);
+
+    void doPlayAnimation();            // the round begins, and the card is turned over
+    void showChest(const Value& told); // the record, or the answer to a draw with an `index`
+
+private:
+    void reveal();
+    void showOpponent();
+    void openChest(const Value& told) const;
+
+    const int round;
+    const Value record, opponent;
+    const std::shared_ptr<Widget> card;
+    Widget &back, &face, &details; // the details lie on the face
+    Widget &chest, &challengeButton;
+};
