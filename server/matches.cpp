@@ -153,6 +153,15 @@ Rival rival(World& world, const Value& userId)
     return {info, usersTeam(world, info, {{"role_info_vec", roles}}, roles, Value::list())};
 }
 
+Value publicInfo(const Value& userInfo)
+{
+    const Value told = Value::record();
+    for (const char* const field :
+        {"user_id", "user_name", "level", "head", "fighting_capacity", "jrv_team_id"})
+        told.set(field, userInfo[field]);
+    return told;
+}
+
 Value knownRival(World& world, const Value& userId)
 {
     return find(world["rival"]["list"], "user_id", messages::number64(userId));

@@ -24,6 +24,7 @@ struct Rival {
     Value team; // his defence
 };
 Rival rival(World& world, const Value& userId);
+Value publicInfo(const Value& userInfo);          // without what is his own business, as his money
 Value anyRivals(World& world, std::size_t count); // what rankings and searches tell of so many, all different
 Value knownRival(World& world, const Value& userId); // what is told of one from the file, or nothing
 Value rivalRoles(const Value& info);                 // his players

@@ -1,7 +1,11 @@
 // Matches for what others have: robbing drinks from their factories, and snatching pieces of god equipment.
+#include <algorithm>
 #include <array>
+#include <optional>
+#include <string>
 
 #include "core/messages.h"
+#include "core/text.h"
 #include "server/handlers.h"
 #include "server/matches.h"
 #include "server/tables.h"
@@ -95,46 +99,147 @@ Value avenge(const User& user, const Value& request)
 
 // --- the pieces
 
-constexpr std::array chances{10, 30, 50}; // percent, of winning the piece along with the match
+constexpr int snatchUnlock = 1141;            // in the table `unlock`
+constexpr std::array chances{10, 30, 50, 80}; // percent, of winning the piece along with the match
+constexpr std::size_t mostUsers = 2; // among those who are found; the others are the computer's clubs
+constexpr int silverShield = 406021, goldenShield = 406022;
+constexpr int secondsInHour = 3600;
 
-Value snatching(const User& user)
+int parameter(const std::string& name)
 {
-    return begun(user["healthcenter"], "snatching", Value::record());
+    return table("god_parameter")[name]["value"].integer();
+}
+
+int snatchesLeft(const User& user)
+{
+    const Value today = user.today();
+    return parameter("free_tries") + today["tickets_used"].integer() * parameter("ticket_tries")
+        - today["snatches"].integer();
+}
+
+bool isShielded(const User& user)
+{
+    return user["healthcenter"]["protect_end_time"].number() > double(user.world.clock.now());
 }
 
 Value showPieces(const User& user, const Value&)
 {
-    const Value told = snatching(user).copy();
-    told.set("god_equip_list", user.list("healthcenter", "god_equip_list"));
-    return told;
+    const Value held = Value::list();
+    for (const Value& piece : user.list("healthcenter", "god_equip_list"))
+        if (piece["piece_num"].number() > 0)
+            held.push(piece);
+    return {{"buy_count", user.today()["tickets_bought"].integer()}, {"search_count", snatchesLeft(user)},
+        {"god_equip_list", held}, {"protect_end_time", user["healthcenter"]["protect_end_time"].number()}};
+}
+
+// Nobody loses his last one of a kind.
+bool canLose(const User& user, int piece)
+{
+    return user.count(piece) > 1 && !isShielded(user);
 }
 
 Value searchPiece(const User& user, const Value& request)
 {
+    user.needsUnlocked(snatchUnlock);
+    const int piece = request["piece_id"].integer();
+    require(bool(table("god_component")[piece]), Refusal::badRequest);
+    require(user.count(piece) == 0, Refusal::hasGodPieceAlready);
     const Value targets = Value::list();
-    for (const Value& rival : anyRivals(user.world, chances.size()))
+    const auto add = [&](const Value& info, bool isRobot) {
         targets.push(
-            {{"user_info", rival}, {"success_rate", chances.at(targets.size())}, {"robot_flag", true}});
+            {{"user_info", info}, {"success_rate", chances.at(targets.size())}, {"robot_flag", isRobot}});
+    };
+    for (const User& other : user.world.users())
+        if (targets.size() < mostUsers && other.account != user.account && canLose(other, piece))
+            add(publicInfo(other.info()), false);
+    for (const Value& club : anyRivals(user.world, chances.size() - targets.size()))
+        add(club, true);
     user["healthcenter"].set("owners", targets);
-    user["healthcenter"].set("wanted_piece", request["piece_id"]);
+    user["healthcenter"].set("wanted_piece", piece);
     return {{"target_info_vec", targets}};
+}
+
+// Who attacks another user gives up his own shield.
+void turnOn(const User& user, const User& owner, int piece)
+{
+    require(!isShielded(owner), Refusal::opponentHasShield);
+    require(canLose(owner, piece), Refusal::opponentHasLostPiece);
+    user["healthcenter"].set("protect_end_time", 0);
 }
 
 Value snatch(const User& user, const Value& request)
 {
-    const Value owner = target(user, "owners", request["user_id"]);
-    const int left = snatching(user)["search_count"].integer();
-    require(left > 0, Refusal::noSnatchesLeft);
-    snatching(user).set("search_count", left - 1);
+    const Value chosen = target(user, "owners", request["user_id"]);
+    const int piece = user["healthcenter"]["wanted_piece"].integer();
+    require(snatchesLeft(user) > 0, Refusal::noSnatchesLeft);
+    const std::optional<User> owner = user.world.find(request["user_id"]);
+    if (owner)
+        turnOn(user, *owner, piece);
+    user.today().set("snatches", user.today()["snatches"].integer() + 1);
     const Decided match = decideMatch(user.world, ownTeam(user), rival(user.world, request["user_id"]).team);
     Winnings won;
-    if (match.score.won() && isLucky(user.world, owner["success_rate"]))
-        won.add(user["healthcenter"]["wanted_piece"]);
+    if (match.score.won() && isLucky(user.world, chosen["success_rate"])) {
+        won.add(piece);
+        if (owner)
+            owner->pay(piece, 1);
+    }
     user.give(won.items);
     const Value reply{{"battle_report", match.report}, {"items", won.items}};
     if (match.score.won())
         reply.set("item_info", rewardBox(user));
     return reply;
+}
+
+Value buyTicket(const User& user, const Value&)
+{
+    const int ticket = parameter("god_ticket");
+    user.buyToday("tickets_bought", user.vipAllows("god_parameter"), "diamond_buying_god_parameter_buying");
+    user.give(ticket, 1);
+    return {{"item_id", ticket}, {"item_num", user.count(ticket)}};
+}
+
+Value useTicket(const User& user, const Value&)
+{
+    const int ticket = parameter("god_ticket");
+    user.pay(ticket, 1);
+    user.today().set("tickets_used", user.today()["tickets_used"].integer() + 1);
+    return {{"item_id", ticket}, {"item_num", user.count(ticket)}, {"search_count", snatchesLeft(user)}};
+}
+
+// What the table says of a shield.
+int ofShield(const Value& item, const std::string& column)
+{
+    require(item == Value(silverShield) || item == Value(goldenShield), Refusal::noSuchItem);
+    return parameter(column + (item == Value(silverShield) ? "_1" : "_2"));
+}
+
+Value buyShield(const User& user, const Value& request)
+{
+    user.pay(id::diamonds, ofShield(request["item_id"], "protection_cost"));
+    user.give(request["item_id"].integer(), 1);
+    return Value::record();
+}
+
+Value useShield(const User& user, const Value& request)
+{
+    const int hours = ofShield(request["item_id"], "protection_time");
+    user.pay(request["item_id"].integer(), 1, Refusal::shieldFailed);
+    const double begin
+        = std::max(double(user.world.clock.now()), user["healthcenter"]["protect_end_time"].number());
+    user["healthcenter"].set("protect_end_time", begin + hours * secondsInHour);
+    return {{"protect_end_time", user["healthcenter"]["protect_end_time"]}};
+}
+
+Value compose(const User& user, const Value& request)
+{
+    const std::string pieces = table("equip")[request["god_equip_id"]]["relation"].text();
+    require(!pieces.empty(), Refusal::noSuchEquipment);
+    require(double(user.list("equip", "equip_info_vec").size()) < user["equip"]["max_equip_count"].number(),
+        Refusal::equipmentBagIsFull);
+    for (const std::string_view piece : text::split(pieces, ","))
+        user.pay(Value(piece).integer(), 1);
+    user.give(request["god_equip_id"].integer(), 1);
+    return {{"equip_id", request["god_equip_id"]}};
 }
 
 const Handlers handlers{
@@ -146,6 +251,11 @@ const Handlers handlers{
     {"healthcenter.GodEquipCenterInfoReq", showPieces},
     {"healthcenter.GodEquipSearchTargetReq", searchPiece},
     {"healthcenter.GodEquipChallengeTargetReq", snatch},
+    {"healthcenter.GodEquipBuyTicketReq", buyTicket},
+    {"healthcenter.GodEquipUseTicketReq", useTicket},
+    {"healthcenter.GodEquipBuyProtectionReq", buyShield},
+    {"healthcenter.GodEquipUseProtectionReq", useShield},
+    {"healthcenter.GodEquipComposeReq", compose},
 };
 
 }

@@ -1,41 +1,218 @@
-// The arena: matches against the defences of others, which are decided here.
+// The arena: every user has a rank, and takes that of a better one whom he beats. He meets the defences of
+// others, and the matches are decided here.
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "core/messages.h"
 #include "server/handlers.h"
 #include "server/matches.h"
+#include "server/tables.h"
 
 namespace server {
 
 namespace {
+
+constexpr int arenaUnlock = 1134; // in the table `unlock`
+constexpr std::size_t offered = 3;
+constexpr std::size_t reach = 6; // so many places further up are those whom he may meet
+
+double idOf(const Value& info)
+{
+    return messages::number64(info["user_id"]);
+}
+
+// --- ranks: a list of user ids, the first place first
+
+// Before anybody has played, the computer's clubs stand there by their strength.
+Value ranking(World& world)
+{
+    const Value arena = world["pvp"];
+    if (!arena.has("ranking")) {
+        const Value clubs = world["rival"]["list"], ids = Value::list();
+        std::vector<Value> byStrength;
+        for (const Value& club : clubs)
+            byStrength.push_back(club);
+        std::ranges::stable_sort(byStrength, std::ranges::greater(),
+            [](const Value& club) { return club["fighting_capacity"].number(); });
+        for (const Value& club : byStrength)
+            ids.push(idOf(club));
+        arena.set("ranking", ids);
+    }
+    return arena["ranking"];
+}
+
+// Counted from 1; 0 for who has none.
+std::size_t placeOf(World& world, double id)
+{
+    std::size_t place = 0;
+    for (const Value& holder : ranking(world))
+        if (++place; holder == Value(id))
+            return place;
+    return 0;
+}
+
+// Who comes for the first time begins at the end.
+std::size_t placeOf(const User& user)
+{
+    const double id = idOf(user.info());
+    if (placeOf(user.world, id) == 0)
+        ranking(user.world).push(id);
+    return placeOf(user.world, id);
+}
+
+// As rankings tell of him.
+Value entry(World& world, std::size_t place)
+{
+    const Value id = ranking(world).at(place);
+    const std::optional<User> user = world.find(id);
+    return {{"rank", place}, {"user_info", publicInfo(user ? user->info() : knownRival(world, id))}};
+}
+
+// --- whom he meets
+
+// Some of those before him, the weakest first; the leaders meet who comes behind them.
+Value drawOpponents(const User& user)
+{
+    user.needsUnlocked(arenaUnlock);
+    const std::size_t own = placeOf(user), all = ranking(user.world).size();
+    const std::size_t first = own > reach ? own - reach : 1, last = std::max(own - 1, offered + 1);
+    const Value places = Value::list(), opponents = Value::list(), ids = Value::list();
+    for (std::size_t place = first; place <= std::min(last, all); ++place)
+        if (place != own)
+            places.push(place);
+    while (places.size() > offered)
+        places.removeAt(static_cast<std::size_t>(user.world.chance.random(static_cast<int>(places.size()))));
+    for (std::size_t n = places.size(); n > 0; --n) {
+        opponents.push(entry(user.world, static_cast<std::size_t>(places.at(n).integer())));
+        ids.push(idOf(opponents.at(opponents.size())["user_info"]));
+    }
+    user["pvp"].set("offered", ids);
+    return opponents;
+}
+
+// --- how often
+
+int triesOfToday(const User& user)
+{
+    return static_cast<int>(setting("PVP_FREE_TRIES")) + user.today()["arena_purchases"].integer();
+}
+
+int triesLeft(const User& user)
+{
+    return triesOfToday(user) - user.today()["arena_matches"].integer();
+}
+
+int secondsToWait(const User& user)
+{
+    return static_cast<int>(
+        std::max(0.0, user["pvp"]["ready_at"].number() - static_cast<double>(user.world.clock.now())));
+}
+
+// --- requests
+
+Value showArena(const User& user, const Value&)
+{
+    const std::size_t rank = placeOf(user);
+    const Value arena = user["pvp"];
+    arena.set("top_rank", std::min<double>(arena["top_rank"].number(double(rank)), double(rank)));
+    return {{"self_rank", rank}, {"top_rank", arena["top_rank"]}, {"rank_info_vec", drawOpponents(user)},
+        {"fight_cooling_time", secondsToWait(user)}, {"surplus_num", triesLeft(user)},
+        {"max_num", triesOfToday(user)}, {"cd_consume", setting("PVP_COOLDOWN_DIAMONDS")},
+        {"num_consume", price("diamond_buying_pvp_buying", user.today()["arena_purchases"].integer())},
+        {"remain_buy_count",
+            std::max(0, user.vipAllows("PVP_reset") - user.today()["arena_purchases"].integer())}};
+}
+
+Value showRanking(const User& user, const Value&)
+{
+    const Value entries = Value::list();
+    for (std::size_t place = 1; place <= ranking(user.world).size(); ++place)
+        entries.push(entry(user.world, place));
+    return {{"rank_info_vec", entries}};
+}
 
 Value pastMatches(const User& user)
 {
     return user.list("pvp", "past");
 }
 
+// Gives how many places the winner has gained.
+double settle(const User& user, double opponent, bool won)
+{
+    const std::size_t own = placeOf(user), other = placeOf(user.world, opponent);
+    if (!won || other > own)
+        return 0;
+    ranking(user.world).setAt(other, idOf(user.info()));
+    ranking(user.world).setAt(own, opponent);
+    return double(own - other);
+}
+
 Value challenge(const User& user, const Value& request)
 {
+    const double opponent = messages::number64(request["user_id"]);
+    const Value ids = user["pvp"]["offered"];
+    require(std::find(ids.begin(), ids.end(), Value(opponent)) != ids.end(), Refusal::ranksHaveChanged);
+    require(triesLeft(user) > 0, Refusal::noChallengesLeftToday);
+    require(secondsToWait(user) == 0, Refusal::challengeIsCoolingDown);
+    user.today().set("arena_matches", user.today()["arena_matches"].integer() + 1);
+    user["pvp"].set("ready_at", double(user.world.clock.now()) + setting("PVP_COOLDOWN"));
+
     const Rival other = rival(user.world, request["user_id"]);
-    require(other.info["user_id"] != user.info()["user_id"], Refusal::opponentIsSelf);
     const Decided match = decideMatch(user.world, ownTeam(user), other.team);
     const bool won = match.score.won();
-    remember(pastMatches(user),
-        {{"battle_record_info", battleRecord(user.world, other.info, won)}, {"change_rank", 0},
-            {"attack", true}},
-        match);
+    const double gained = settle(user, opponent, won);
+    const auto record = [&](const Value& against, bool hasWon, bool attacked) -> Value {
+        return {{"battle_record_info", battleRecord(user.world, against, hasWon)}, {"change_rank", gained},
+            {"attack", attacked}};
+    };
+    remember(pastMatches(user), record(other.info, won, true), match);
+    if (const std::optional<User> defender = user.world.find(request["user_id"]))
+        remember(pastMatches(*defender), record(user.info(), !won, false), match);
     const Value reply{{"battle_report", match.report}};
     if (won)
         reply.set("item_info", rewardBox(user));
     return reply;
 }
 
+Value endCooldown(const User& user, const Value&)
+{
+    if (secondsToWait(user) > 0)
+        user.pay(id::diamonds, static_cast<int>(setting("PVP_COOLDOWN_DIAMONDS")));
+    user["pvp"].set("ready_at", 0);
+    return {};
+}
+
+Value buyTry(const User& user, const Value&)
+{
+    user.buyToday("arena_purchases", user.vipAllows("PVP_reset"), "diamond_buying_pvp_buying");
+    return {{"surplus_num", triesLeft(user)}, {"max_num", triesOfToday(user)}};
+}
+
 const Handlers handlers{
+    {"pvp.PVPRankMainReq", showArena},
+    {"pvp.PVPRankPanelReq", showRanking},
+    {"pvp.PVPRankRefreshReq",
+        [](const User& user, const Value&) -> Value {
+            return {{"rank_info_vec", drawOpponents(user)}};
+        }},
     {"pvp.PVPRankChallengeReq", challenge},
+    {"pvp.PVPRankChallengeCDReq",
+        [](const User& user, const Value&) -> Value {
+            return {{"fight_cooling_time", secondsToWait(user)}};
+        }},
+    {"pvp.PVPRankResetTimeReq", endCooldown},
+    {"pvp.PVPRankBuyNumReq", buyTry},
     {"pvp.PVPRankRecordReq",
         [](const User& user, const Value&) -> Value {
             return {{"record_vec", told(pastMatches(user))}};
         }},
     {"pvp.PVPRankReportReq",
         [](const User& user, const Value& request) -> Value {
-            return {{"change_rank", 0}, {"battle_report", reportOf(pastMatches(user), request["index"])}};
+            const Value past = pastMatches(user);
+            const Value record = told(past).at(static_cast<std::size_t>(request["index"].integer()) + 1);
+            return {
+                {"change_rank", record["change_rank"]}, {"battle_report", reportOf(past, request["index"])}};
         }},
 };
 

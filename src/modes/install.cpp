@@ -2,12 +2,16 @@
 
 #include "foundation/scene_manager.h"
 #include "modes/allstar/east_west_scene.h"
+#include "modes/arena/arena_scene.h"
+#include "modes/arena/notice_layer.h"
+#include "modes/arena/rank_layer.h"
 #include "modes/contest/league_layer.h"
 #include "modes/ladder/back_to_back_scene.h"
 #include "modes/league/jrv_award_layer.h"
 #include "modes/league/league_campaign_scene.h"
 #include "modes/league/player_info_layer.h"
 #include "modes/sanguo/sanguo_scene.h"
+#include "modes/snatch/snatch_scene.h"
 #include "modes/trials/player_trial_layer.h"
 #include "modes/trials/player_vip_trial_layer.h"
 #include "modes/trials/trials_scene.h"
@@ -35,4 +39,12 @@ void modes::install()
     cNetwork::hooks().BackToBackScene.forgetScroll = [] { BackToBackScene::scrollView_x.reset(); };
 
     SceneManager::registerScene<League_layer>(scene_mode::league);
+
+    SceneManager::registerScene<ArenaScene>(scene_mode::pvp);
+    SceneManager::registerLayer<RankLayer>("pvp_rank_layer");
+    SceneManager::registerLayer<NoticeLayer>("notice_layer");
+    ArenaScene::hearReplies();
+
+    SceneManager::registerScene<SnatchScene>(scene_mode::GodMysical);
+    SceneManager::expectData(SnatchScene::lastChoice);
 }

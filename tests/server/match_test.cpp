@@ -338,15 +338,6 @@ TEST_F(MatchTest, MatchesAgainstOthersAreDecidedHere)
 {
     const auto rival = [&](const Value& info) { return Value{{"user_id", info["user_id"]}}; };
     makePlayers(900);
-    const Value arena = ask("pvp.PVPRankChallengeReq", {{"user_id", "1000200003"}});
-    EXPECT_EQ(decided(arena).turns.size(), 120u);
-    EXPECT_EQ(decided(arena).teamNames[0], user().info()["user_name"]);
-    EXPECT_TRUE(isWon(arena));
-    EXPECT_GT(arena["item_info"]["item_count"].number(), 0);
-    EXPECT_EQ(ask("pvp.PVPRankRecordReq")["record_vec"].at(1)["battle_record_info"]["win_flag"], Value(true));
-    EXPECT_EQ(ask("pvp.PVPRankReportReq", {{"index", 0}})["battle_report"], arena["battle_report"]);
-    EXPECT_EQ(refusal("pvp.PVPRankChallengeReq", {{"user_id", 5}}), int(Refusal::noSuchUser));
-
     const Value factory = ask("healthcenter.SearchTargetReq")["target_info_vec"].at(2);
     const int drinks = user().count(403001);
     const Value robbed = ask("healthcenter.ChallengeTargetReq", rival(factory["user_info"]));
@@ -367,17 +358,134 @@ TEST_F(MatchTest, MatchesAgainstOthersAreDecidedHere)
     EXPECT_TRUE(isWon(ask("league.RematchReq", {{"index", 1}})));
     EXPECT_EQ(records().at(2)["win_flag"], Value(true));
     EXPECT_EQ(refusal("league.RematchReq", {{"index", 1}}), int(Refusal::noRematchPossible));
+}
 
-    const Value owner
-        = ask("healthcenter.GodEquipSearchTargetReq", {{"piece_id", 600003}})["target_info_vec"].at(3);
+TEST_F(MatchTest, WhoBeatsABetterOneInTheArenaTakesHisRank)
+{
+    const auto challenge = [](const Value& entry) {
+        return Value{{"user_id", entry["user_info"]["user_id"]}};
+    };
+    const auto arena = [this] { return ask("pvp.PVPRankMainReq"); };
+    const double last = arena()["self_rank"].number();
+    EXPECT_EQ(ask("pvp.PVPRankPanelReq")["rank_info_vec"].size(), last) << "he begins at the end";
+    EXPECT_EQ(refusal("pvp.PVPRankChallengeReq", {{"user_id", "1000200014"}}), int(Refusal::ranksHaveChanged))
+        << "the leader is out of reach";
+
+    makePlayers(900);
+    Value opponent = arena()["rank_info_vec"].at(2);
+    const Value victory = ask("pvp.PVPRankChallengeReq", challenge(opponent));
+    EXPECT_EQ(decided(victory).turns.size(), 120u);
+    EXPECT_EQ(decided(victory).teamNames[0], user().info()["user_name"]);
+    EXPECT_TRUE(isWon(victory));
+    EXPECT_GT(victory["item_info"]["item_count"].number(), 0);
+    const Value record = ask("pvp.PVPRankRecordReq")["record_vec"].at(1);
+    EXPECT_EQ(record["battle_record_info"]["win_flag"], Value(true));
+    EXPECT_EQ(record["change_rank"], Value(last - opponent["rank"].number()));
+    EXPECT_EQ(ask("pvp.PVPRankReportReq", {{"index", 0}})["battle_report"], victory["battle_report"]);
+    EXPECT_EQ(arena()["self_rank"], opponent["rank"]);
+    EXPECT_EQ(ask("pvp.PVPRankPanelReq")["rank_info_vec"].at(std::size_t(last))["user_info"]["user_id"],
+        opponent["user_info"]["user_id"]);
+
+    makePlayers(1);
+    opponent = arena()["rank_info_vec"].at(1);
+    EXPECT_EQ(refusal("pvp.PVPRankChallengeReq", challenge(opponent)), int(Refusal::challengeIsCoolingDown));
+    const int diamonds = user().count(id::diamonds);
+    ask("pvp.PVPRankResetTimeReq");
+    EXPECT_EQ(user().count(id::diamonds), diamonds - setting("PVP_COOLDOWN_DIAMONDS"));
+    const Value before = arena()["self_rank"];
+    EXPECT_FALSE(isWon(ask("pvp.PVPRankChallengeReq", challenge(arena()["rank_info_vec"].at(1)))));
+    EXPECT_EQ(arena()["self_rank"], before);
+    EXPECT_EQ(arena()["top_rank"], before);
+}
+
+TEST_F(MatchTest, ArenaTriesAreForADay)
+{
+    user().today().set("arena_matches", 5);
+    const Value tired = ask("pvp.PVPRankMainReq");
+    EXPECT_EQ(tired["surplus_num"], Value(0));
+    const Value opponent{{"user_id", tired["rank_info_vec"].at(1)["user_info"]["user_id"]}};
+    EXPECT_EQ(refusal("pvp.PVPRankChallengeReq", opponent), int(Refusal::noChallengesLeftToday));
+    EXPECT_EQ(ask("pvp.PVPRankBuyNumReq"), (Value{{"surplus_num", 1}, {"max_num", 6}}));
+    EXPECT_EQ(ask("pvp.PVPRankMainReq")["remain_buy_count"], Value(1));
+    ask("pvp.PVPRankBuyNumReq");
+    EXPECT_EQ(refusal("pvp.PVPRankBuyNumReq"), int(Refusal::noPurchasesLeftToday));
+    world.clock.advance(86'400);
+    EXPECT_EQ(ask("pvp.PVPRankMainReq")["surplus_num"], Value(5));
+}
+
+TEST_F(MatchTest, UsersMeetInTheArenaAndLoseSparePieces)
+{
+    world.addUser("other", "grown");
+    ask("pvp.PVPRankMainReq");
+    const Value defender = user().info()["user_id"];
+    user().give(600003, 2);
+    account = "other";
+    makePlayers(900);
+    const Value opponents = ask("pvp.PVPRankMainReq")["rank_info_vec"];
+    user()["pvp"].set("offered", Value::list({defender})); // chance would have it sooner or later
+    ASSERT_TRUE(isWon(ask("pvp.PVPRankChallengeReq", {{"user_id", defender}})));
+
+    const auto search = [&] { return ask("healthcenter.GodEquipSearchTargetReq", {{"piece_id", 600003}}); };
+    const Value owner = search()["target_info_vec"].at(1);
+    EXPECT_EQ(owner["robot_flag"], Value(false));
+    EXPECT_EQ(owner["user_info"]["user_id"], defender);
+    EXPECT_FALSE(owner["user_info"].has("money"));
+    const Value attack{{"user_id", defender}};
+    ask("healthcenter.GodEquipBuyProtectionReq", {{"item_id", 406021}});
+    ask("healthcenter.GodEquipUseProtectionReq", {{"item_id", 406021}});
+    while (user().count(600003) == 0)
+        ask("healthcenter.GodEquipChallengeTargetReq", attack);
+    EXPECT_EQ(ask("healthcenter.GodEquipCenterInfoReq")["protect_end_time"], Value(0))
+        << "he attacked a user";
+    EXPECT_EQ(refusal("healthcenter.GodEquipChallengeTargetReq", attack), int(Refusal::opponentHasLostPiece));
+    EXPECT_EQ(refusal("healthcenter.GodEquipSearchTargetReq", {{"piece_id", 600003}}),
+        int(Refusal::hasGodPieceAlready));
+
+    account = "1";
+    EXPECT_EQ(user().count(600003), 1) << "the last one is safe";
+    EXPECT_EQ(ask("pvp.PVPRankRecordReq")["record_vec"].at(1)["attack"], Value(false));
+    ask("healthcenter.GodEquipBuyProtectionReq", {{"item_id", 406022}});
+    const Value end = ask("healthcenter.GodEquipUseProtectionReq", {{"item_id", 406022}})["protect_end_time"];
+    EXPECT_EQ(end, Value(double(world.clock.now()) + 8 * 3600));
+    EXPECT_EQ(
+        refusal("healthcenter.GodEquipUseProtectionReq", {{"item_id", 406022}}), int(Refusal::shieldFailed));
+    user().give(600003, 1);
+    account = "other";
+    user().pay(600003, 1);
+    for (const Value& target : search()["target_info_vec"])
+        EXPECT_EQ(target["robot_flag"], Value(true)) << "he is protected";
+}
+
+TEST_F(MatchTest, SnatchesAreLimitedAndPiecesAreComposed)
+{
     EXPECT_EQ(refusal("healthcenter.GodEquipChallengeTargetReq", {{"user_id", 5}}),
         int(Refusal::opponentHasChanged));
+    const Value owner
+        = ask("healthcenter.GodEquipSearchTargetReq", {{"piece_id", 600003}})["target_info_vec"].at(3);
+    const Value attack{{"user_id", owner["user_info"]["user_id"]}};
+    makePlayers(900);
+    user().today().set("snatches", 6);
     int pieces = 0;
     for (int n = 0; n < 9; ++n)
-        pieces
-            += int(ask("healthcenter.GodEquipChallengeTargetReq", rival(owner["user_info"]))["items"].size());
+        pieces += int(ask("healthcenter.GodEquipChallengeTargetReq", attack)["items"].size());
     EXPECT_GT(pieces, 0);
     EXPECT_EQ(user().count(600003), pieces);
-    EXPECT_EQ(refusal("healthcenter.GodEquipChallengeTargetReq", rival(owner["user_info"])),
-        int(Refusal::noSnatchesLeft));
+    EXPECT_EQ(refusal("healthcenter.GodEquipChallengeTargetReq", attack), int(Refusal::noSnatchesLeft));
+    EXPECT_EQ(refusal("healthcenter.GodEquipUseTicketReq"), int(Refusal::notEnoughItems));
+    EXPECT_EQ(ask("healthcenter.GodEquipBuyTicketReq"), (Value{{"item_id", 406019}, {"item_num", 1}}));
+    EXPECT_EQ(ask("healthcenter.GodEquipUseTicketReq")["search_count"], Value(5));
+    EXPECT_EQ(ask("healthcenter.GodEquipCenterInfoReq")["buy_count"], Value(1));
+
+    const int owned = user().count(390001);
+    ask("healthcenter.GodEquipComposeReq", {{"god_equip_id", 390001}});
+    EXPECT_EQ(user().count(390001), owned + 1);
+    EXPECT_EQ(user().count(600003), pieces - 1);
+    EXPECT_EQ(refusal("healthcenter.GodEquipComposeReq", {{"god_equip_id", 390001}}),
+        int(Refusal::notEnoughGodPieces));
+    EXPECT_EQ(refusal("healthcenter.GodEquipComposeReq", {{"god_equip_id", 390013}}),
+        int(Refusal::noSuchEquipment));
+    user()["equip"].set("max_equip_count", 1);
+    EXPECT_EQ(refusal("healthcenter.GodEquipComposeReq", {{"god_equip_id", 390005}}),
+        int(Refusal::equipmentBagIsFull));
+    EXPECT_EQ(user().count(600013), 1);
 }

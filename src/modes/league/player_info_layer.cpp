@@ -5,13 +5,12 @@
 
 #include "core/text.h"
 #include "engine/image.h"
-#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
+#include "modes/user_head.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -129,11 +128,7 @@ void PlayerInfoLayer::showUser(const Value& user)
     get<Widget>("Rank_Background/Force_Value").setText(user["fighting_capacity"].text());
     get<Widget>("Name_Background/Label_username").setText(user["user_name"].text());
     get<Widget>("Name_Background/Label_userlevel_01").setText(user["level"].text());
-    const auto [picture, isFrame] = cUserData::getPortraitIconNameAndTextureType(user["head"]);
-    if (isFrame)
-        sheets::load(IconManager::playerPortraits);
-    get<Image>("MainInterface_HeadPortraits_Background_1/JRV_Head_Demo")
-        .setPicture(picture, isFrame ? From::frame : From::file);
+    modes::showUserHead(get<Image>("MainInterface_HeadPortraits_Background_1/JRV_Head_Demo"), user["head"]);
 }
 
 void PlayerInfoLayer::showPlayers(std::string_view group, const std::vector<Player>& players, Empty empty)

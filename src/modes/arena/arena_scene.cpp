@@ -1,0 +1,208 @@
+#include "modes/arena/arena_scene.h"
+
+#include <array>
+#include <memory>
+#include <string>
+
+#include "core/bridge.h"
+#include "core/text.h"
+#include "engine/image.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "foundation/scene_manager.h"
+#include "foundation/ui_property.h"
+#include "lineup/team_setting_layer.h"
+#include "modes/arena/battle_record_layer.h"
+#include "modes/arena/rank_layer.h"
+#include "modes/arena/rule_explain_layer.h"
+#include "modes/user_head.h"
+#include "protocol/actions.h"
+#include "protocol/hooks.h"
+#include "protocol/mode_entries.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+constexpr int places = 3;              // for rivals
+constexpr int arenaMatch = 3;          // sceneGame.MATCH_MODE
+constexpr int honourShopUnlock = 1203; // in the table `unlock`
+
+std::string numbered(std::string_view name, int place)
+{
+    return std::string(name) + std::to_string(place);
+}
+
+// The match has been decided; its report is kept.
+void watchMatch()
+{
+    SceneManager::tranforScene(scene_mode::battle, {{"isHome", true}, {"match", arenaMatch}});
+}
+
+Value defendingTeam()
+{
+    const Value team = kept::team(kept::defenceTeam);
+    return team ? team : SceneManager::getKeepData("TeamInfoRes")["team_info_vec"].at(1);
+}
+
+void showStarter(Widget& panel, const Value& player)
+{
+    const bool isTaken = player.number() > 0;
+    for (const char* const part : {"Players_Avatar_Background", "Panel_Star"})
+        panel.get<Widget>(part).setVisible(isTaken);
+    if (!isTaken)
+        return;
+    IconManager::loadPlayerNew(panel, player);
+    if (const auto* const tier = IconManager::getPlayerBorder(player))
+        panel.get<Image>("Players_Avatar_Background/Avatar_Quality_Violet_2_Background")
+            .setPicture(tier->icon);
+}
+
+}
+
+ArenaScene::ArenaScene()
+    : BasicScene("scenePVP")
+    , layer(make<BasicLayer>("PVP_qualifying_interface_team.json"))
+    , tries(layer.get<Widget>("PVP_Qualifying_Interface_Paiwei_01"))
+    , challengeButton(layer.get<Widget>("Panel_userinfo_1/Button-Challenge-01"))
+{
+    cUIProperty::createUserPropertyOn(layer);
+    layer.get<Widget>("Button_close").onTap([] { SceneManager::tranforScene(scene_mode::main); });
+    layer.get<Widget>("Button-Rule-Explain").onTap([this] { make<RuleExplainLayer>(); });
+    layer.get<Widget>("Button-Leaderboard").onTap([] { Actions::PVPRankPanelReq(); });
+    layer.get<Widget>("Button-Battle-Record").onTap([this] { openRecords(); });
+    layer.get<Widget>("Button_Defense_Change").onTap([] { TeamSettingLayer::open({}, kept::defenceTeam); });
+    auto& shopButton = layer.get<Widget>("Button-Battle-Shop");
+    shopButton.onTap([this] { openHonourShop(); });
+    shopButton.setVisible(!bridge::call("cTools", "isPubAdminVersion").result.truth());
+    GuideManager::offer("scenePVP.battleButton", challengeButton);
+    GuideManager::offer("scenePVP.honorButton", shopButton);
+
+    for (int place = 1; place <= places; ++place) {
+        layer.get<Widget>(numbered("Panel_userinfo_", place) + "/Button-Challenge-01").onTap([this, place] {
+            challenge(rival(place));
+        });
+        layer.get<Widget>(numbered("MainInterface_HeadPortraits_Background_", place)).onTap([this, place] {
+            lookUp(rival(place));
+        });
+    }
+    showDefence();
+    const Value arena = SceneManager::getKeepData("PVPRankMainRes");
+    showRivals(arena["rank_info_vec"]);
+    tries.take(arena);
+    layer.everyFrame([this](const Tick& tick) { tries.pass(tick.real); });
+}
+
+void ArenaScene::onEnter()
+{
+    BasicScene::onEnter();
+    if (GuideManager::isGuide(GuideManager::mode::pvp_enter))
+        GuideManager::guideScript();
+}
+
+void ArenaScene::updateUI(std::string_view event, const Value& data)
+{
+    if (event == "team.TeamInfoRes" || event == "team.SaveTeamInfoReq")
+        showDefence();
+    else if (event == "PVPRankReportRes")
+        replay(data["battle_report"]);
+    else if (event == "user.LookUpUserInfoRes")
+        SceneManager::addLayerClass(
+            "playerInfo_layer", {{"page", 2}, {"team", data["team_info"]}, {"info", lookedUp}});
+}
+
+// They come only while the arena is the running scene.
+void ArenaScene::hearReplies()
+{
+    const auto shown = []() -> ArenaScene& { return dynamic_cast<ArenaScene&>(*stage::runningScene()); };
+    auto& replies = cNetwork::hooks().scenePVP;
+    replies.openRankLayer = [=](const Value& reply) { shown().openRanking(reply["rank_info_vec"]); };
+    replies.updateOpponentInfo = [=](const Value& entries) { shown().showRivals(entries); };
+    replies.acquireCDSuccessfully
+        = [=](const Value& seconds) { shown().tries.setCooldown(seconds.number()); };
+    replies.resetCDSuccessfully = [=] { shown().tries.setCooldown(0); };
+    replies.purchaseChallengeTimesSuccessfully = [=](const Value& left, const Value& most) {
+        shown().tries.setTries(left.integer(), most.integer());
+    };
+}
+
+// --- rivals
+
+Value ArenaScene::rival(int place) const
+{
+    return rivals.at(std::size_t(place));
+}
+
+void ArenaScene::showRivals(const Value& entries)
+{
+    rivals = entries;
+    for (int place = 1; place <= places; ++place) {
+        const Value entry = rival(place), user = entry["user_info"];
+        auto& panel = layer.get<Widget>(numbered("Panel_userinfo_", place));
+        auto& frame = layer.get<Widget>(numbered("MainInterface_HeadPortraits_Background_", place));
+        panel.setVisible(bool(entry));
+        frame.setVisible(bool(entry));
+        if (!entry)
+            continue;
+        panel.get<Widget>("Label_userlevel-01").setText(user["level"].text());
+        panel.get<Widget>("Label_username-01").setText(user["user_name"].text());
+        panel.get<Widget>("zhanli-number-01-1").setText(user["fighting_capacity"].text());
+        panel.get<Widget>("zhanli-number_01-2").setText(entry["rank"].text());
+        modes::showUserHead(frame.get<Image>("JRV_Head_Demo"), user["head"]);
+    }
+}
+
+void ArenaScene::challenge(const Value& entry)
+{
+    if (entry && tries.allowChallenge() && Actions::PVPRankChallengeReq(entry["user_info"]["user_id"]))
+        watchMatch();
+}
+
+// The reply opens the popup with his players.
+void ArenaScene::lookUp(const Value& entry)
+{
+    lookedUp = entry;
+    Actions::LookUpUserInfoReq(entry["user_info"]["user_id"]);
+}
+
+void ArenaScene::openRanking(const Value& entries)
+{
+    make<RankLayer>(Value{{"entries", entries}, {"mode", int(RankLayer::Mode::arena)}},
+        [this](const Value& entry) { lookedUp = entry; });
+}
+
+// --- the user's own
+
+void ArenaScene::showDefence()
+{
+    constexpr std::array panels{"Panel_C", "Panel_PF", "Panel_SF", "Panel_SG", "Panel_PG"};
+    const Value team = defendingTeam();
+    for (std::size_t place = 0; place < panels.size(); ++place)
+        showStarter(layer.get<Widget>(std::string("PVP-mainteam/") + panels[place]),
+            team["role_info_vec"].at(place + 1)["role_template_id"]);
+    layer.get<Widget>("Label_Defensegroup_Power_Value")
+        .setText(text::number(Global_Config::getTeamZhanDouLi(team["team_type"].text())));
+}
+
+void ArenaScene::openHonourShop()
+{
+    if (!Global_Config::isModeUnLock(honourShopUnlock))
+        return;
+    sceneShop::tryEnterShop(Actions::CURRENCY_ID::honor, sceneShop::SHOP_TYPE::honor, {}, [this] {
+        if (GuideManager::isSection(GuideManager::mode::pvp_enter))
+            GuideManager::guideMainScene(challengeButton);
+    });
+}
+
+void ArenaScene::openRecords()
+{
+    if (Actions::PVPRankRecordReq())
+        SceneManager::addLayer(
+            std::make_shared<BattleRecordLayer>(SceneManager::getKeepData("PVPRankRecordRes")["record_vec"]));
+}
+
+void ArenaScene::replay(const Value& report)
+{
+    SceneManager::keepData("user_define_pvp_battle_report", report);
+    watchMatch();
+}

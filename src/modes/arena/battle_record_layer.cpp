@@ -1,0 +1,57 @@
+#include "modes/arena/battle_record_layer.h"
+
+#include "core/clock.h"
+#include "core/text.h"
+#include "engine/layout.h"
+#include "engine/scroll_view.h"
+#include "foundation/scene_manager.h"
+#include "modes/user_head.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr double rowGap = 5;
+
+std::string dayOf(const Value& time)
+{
+    const clocks::Date date = clocks::date(std::int64_t(time.number()), clocks::Zone::device);
+    return text::format("%02d-%02d-%d", {date.month, date.day, date.year});
+}
+
+void showOutcome(const Widget& row, bool won, const Value& change)
+{
+    // The words are named for the opponent: "Fail_Text" says that he has lost.
+    for (const char* const name : {"Fail_Text", "Icon_Arrows_Up", "Battle_Win_Rank_Text"})
+        row.get<Widget>(name).setVisible(won);
+    for (const char* const name : {"Win_Text", "Icon_Arrows_Down", "Battle_Fail_Rank_Text"})
+        row.get<Widget>(name).setVisible(!won);
+    row.get<Widget>(won ? "Battle_Win_Rank_Text" : "Battle_Fail_Rank_Text").setText(change.text());
+}
+
+std::shared_ptr<Widget> rowOf(const Value& record, int index)
+{
+    const auto row = layouts::get("Battle_Record_Interface_Scrowview.json");
+    const Value match = record["battle_record_info"];
+    modes::showUserHead(
+        row->get<Image>("MainInterface-HeadPortraits-Background-1/ImageView_user_touxiang-01"),
+        match["head_id"]);
+    row->get<Widget>("Plaayer_Name_Text").setText(match["user_name"].text());
+    row->get<Widget>("Label_userlevel").setText(match["user_level"].text());
+    row->get<Widget>("Battle_Time_Text").setText(dayOf(match["begin_time"]));
+    showOutcome(*row, match["win_flag"].truth(), record["change_rank"]);
+    row->get<Widget>("Button-Battle-Record").onTap([index] { Actions::PVPRankReportReq(index); });
+    return row;
+}
+
+}
+
+BattleRecordLayer::BattleRecordLayer(const Value& records)
+    : BasicLayer("Battle_Record_Interface.json")
+{
+    get<Widget>("Equipment-Button-Close").onTap([] { SceneManager::removeCurLayer(); });
+    auto& list = get<ScrollView>("ScrollView_6");
+    int index = 0;
+    for (const Value& record : records)
+        list.add(rowOf(record, index++));
+    list.lineUp(rowGap);
+}

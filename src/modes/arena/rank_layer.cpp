@@ -1,0 +1,56 @@
+#include "modes/arena/rank_layer.h"
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "engine/scroll_view.h"
+#include "modes/user_head.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr double rowGap = 5;
+constexpr int inWords = 3; // so many places
+
+}
+
+RankLayer::RankLayer(const Value& ranking, const SceneManager::Answer& onChoice)
+    : BasicLayer("PVP_qualifying_Leaderboard.json")
+    , chosen(onChoice)
+{
+    get<Widget>("Equipment-Button-Close").onTap([this] { removeSelf(); });
+    auto& list = get<ScrollView>("PVP_Leaderboard_Rank_ScrollView");
+    int place = 0;
+    for (const Value& entry : ranking["entries"])
+        list.add(rowOf(entry, ++place, Mode(ranking["mode"].integer())));
+    list.lineUp(rowGap);
+}
+
+std::shared_ptr<Widget> RankLayer::rowOf(const Value& entry, int place, Mode mode) const
+{
+    const auto row = layouts::get("PVP_Leaderboard_Rank_ScrollView.json");
+    const auto& panel = row->get<Widget>("Panel_userinfo_1_0");
+    const Value user = entry["user_info"];
+    auto& frame = panel.get<Widget>("MainInterface-HeadPortraits-Background-1");
+    modes::showUserHead(frame.get<Image>("ImageView_user_touxiang-01"), user["head"]);
+    frame.onTap([this, entry] {
+        if (chosen)
+            chosen(entry);
+        Actions::LookUpUserInfoReq(entry["user_info"]["user_id"]);
+    });
+    panel.get<Widget>("Label_userlevel-01")
+        .setText(mode == Mode::contest ? text::format("积分  %d", {entry["score"]})
+                                       : text::format("Lv.%d", {user["level"]}));
+    panel.get<Widget>("PVP_qualifying_interface_mainteam-text_0_1").setText(user["user_name"].text());
+    panel.get<Widget>("PVP_qualifying_interface_salary-number_0").setText(user["fighting_capacity"].text());
+
+    auto& words = panel.get<Image>("PVP-Qualifying-ArtText-1st");
+    auto& number = panel.get<Widget>("AtlasLabel_2");
+    words.setVisible(place <= inWords);
+    number.setVisible(place > inWords);
+    if (place <= inWords)
+        words.setPicture(text::format("PVP-Qualifying-ArtText-%dst-ip.png", {place}));
+    else
+        number.setText(
+            text::format("%d:", {entry["rank"]})); // the colon stands for a sign that some strips have
+    return row;
+}

@@ -1,0 +1,19 @@
+// A ranking of users: of the arena, and of the league contest, which shows their points.
+#pragma once
+
+#include "foundation/basic_layer.h"
+#include "foundation/scene_manager.h"
+
+class RankLayer : public BasicLayer {
+public:
+    enum class Mode { arena = 1, contest = 2 };
+
+    // {entries: each {rank, user_info}, the first place first; mode}. `chosen` is told whose portrait has
+    // been tapped, just before the server is asked for his team.
+    RankLayer(const Value& ranking, const SceneManager::Answer& chosen);
+
+private:
+    std::shared_ptr<Widget> rowOf(const Value& entry, int place, Mode mode) const;
+
+    const SceneManager::Answer chosen;
+};

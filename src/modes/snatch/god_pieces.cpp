@@ -1,0 +1,72 @@
+#include "modes/snatch/god_pieces.h"
+
+#include <algorithm>
+#include <string>
+
+#include "core/text.h"
+#include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/scene_manager.h"
+
+namespace snatch {
+
+namespace {
+
+constexpr std::size_t alwaysOffered = 3; // pieces
+
+bool isOffered(const Value& equipment)
+{
+    const auto pieces = piecesOf(equipment);
+    return pieces.size() == alwaysOffered
+        || std::ranges::any_of(pieces, [](int piece) { return bool(heldPiece(piece)); });
+}
+
+}
+
+Value centre()
+{
+    return SceneManager::getKeepData("healthcenter.GodEquipCenterInfoRes");
+}
+
+int triesLeft()
+{
+    return std::max(0, centre()["search_count"].integer());
+}
+
+std::string triesText()
+{
+    return text::format("%d/%d", {triesLeft(), global_data::god_parameter["free_tries"]["value"]});
+}
+
+std::vector<int> piecesOf(const Value& equipment)
+{
+    std::vector<int> pieces;
+    for (const std::string& piece :
+        Global_Config::splitString(global_data::equip[equipment]["relation"].text(), ','))
+        if (Value(piece).number() > 0)
+            pieces.push_back(Value(piece).integer());
+    return pieces;
+}
+
+Value heldPiece(int piece)
+{
+    return Global_Config::getTableCell(centre()["god_equip_list"], "piece_id", piece);
+}
+
+int countOf(int piece)
+{
+    return heldPiece(piece)["piece_num"].integer();
+}
+
+std::vector<int> offeredEquipment()
+{
+    std::vector<int> ids;
+    for (const auto& [id, row] : global_data::equip.fields())
+        if (IconManager::isGodMysical(row) && isOffered(id))
+            ids.push_back(Value(id).integer());
+    std::ranges::sort(ids);
+    return ids;
+}
+
+}
