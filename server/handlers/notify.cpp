@@ -12,8 +12,16 @@ Value forgetReminder(const User& user, const Value&)
     return {};
 }
 
+// The client asks when it has logged in. From then on banners scroll over its town.
+Value showNotices(const User& user, const Value&)
+{
+    const Value shared = user.world["notify"];
+    user.push("notify.NewNoticeNotify", {{"notice", shared["banners"]}});
+    return {{"notice_list", shared["notice_list"]}};
+}
+
 const Handlers handlers{
-    {"notify.GetNoticeListReq", [](const User& user, const Value&) { return user.world["notify"]; }},
+    {"notify.GetNoticeListReq", showNotices},
     {"notify.LoginNoticeReq", [](const User& user, const Value&) { return user["notify"]; }},
     {"notify.ChangeTeamFlagReq", forgetReminder},
 };

@@ -2,10 +2,8 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "core/value.h"
-#include "engine/node.h"
 
 namespace game_common {
 
@@ -24,9 +22,6 @@ struct Hooks {
         std::function<void(int kind)> showExchange = [](int) {}; // sells gold (1) or action points (2)
         std::function<void()> purchaseAP = [] {};                // offers action points
     } exchangeLayer;
-    struct {
-        std::function<std::shared_ptr<Node>()> create = [] { return std::shared_ptr<Node>(); };
-    } recharge_layer;
 };
 Hooks& hooks();
 

@@ -20,6 +20,11 @@ bool isDebugVersion()
     return ask("cTools", "isDebugVersion").truth();
 }
 
+bool isPubAdminVersion()
+{
+    return ask("cTools", "isPubAdminVersion").truth();
+}
+
 bool runningIsTransition()
 {
     return ask("cTools", "runningIsTransition").truth();

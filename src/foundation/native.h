@@ -8,6 +8,7 @@
 
 namespace cTools {
 bool isDebugVersion();
+bool isPubAdminVersion();                     // made for the publication review
 bool runningIsTransition();                   // one scene is fading into another
 void showTimeConsume(std::string_view label); // logs how long it took since the last call
 void exitGame_android();

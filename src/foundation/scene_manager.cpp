@@ -79,27 +79,27 @@ void returnToLogin(int lastAlertBefore)
         cAlertLayer::moveAlerts(*left, *stage::runningScene(), lastAlertBefore);
 }
 
-std::shared_ptr<BasicScene> create(scene_mode mode, const Value& first, const Value& second)
+// This edition doesn't have all screens, or not yet. The tutorial's hand may have led the user there: it lets
+// go, so that he can do something else.
+void tellThatItIsShut(const std::string& screen)
 {
-    const auto found = registry().scenes.find(mode);
-    if (found == registry().scenes.end()) {
-        logging::write("There is no screen for scene " + std::to_string(int(mode)));
-        return nullptr;
-    }
-    return found->second(first, second);
+    logging::write("There is no screen for " + screen);
+    hooks().removeGuide();
+    mylib::showAlert("功能暂未开放");
+}
+
+bool isShut(scene_mode mode)
+{
+    return mode == scene_mode::military || !registry().scenes.contains(mode);
 }
 
 std::shared_ptr<BasicScene> open(scene_mode mode, const Value& first, const Value& second)
 {
-    if (mode == scene_mode::military) {
-        mylib::showAlert("功能暂未开放");
-        return nullptr;
-    }
     if (mode == scene_mode::pve_SANGUO && !hooks().isModeUnLock(sanguoGate))
         return nullptr; // the gate has said why
     if (mode != scene_mode::main && !fetchFor(mode))
         return nullptr;
-    return create(mode, first, second);
+    return registry().scenes.at(mode)(first, second);
 }
 
 // The distribution channel wants to know who plays where.
@@ -206,6 +206,11 @@ void registerLayer(std::string_view name, LayerMaker create)
 
 void tranforScene(scene_mode mode, const Value& first, const Value& second, bool noFade)
 {
+    if (isShut(mode)) {
+        if (mode != scene_mode::main && isMatch(stage::runningScene()))
+            tranforScene(scene_mode::main); // nobody stays in a match that is over
+        return tellThatItIsShut("scene " + std::to_string(int(mode)));
+    }
     state().cur_mode = mode;
     if (!state().scheduleId.active())
         state().scheduleId = timers::every(1, updateTime);
@@ -282,6 +287,10 @@ std::shared_ptr<Node> createLayer(std::string_view name, const Value& argument, 
 
 std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument, const Answer& answer, int z)
 {
+    if (!registry().layers.contains(name)) {
+        tellThatItIsShut("layer " + std::string(name));
+        return nullptr;
+    }
     std::shared_ptr<Node> layer = createLayer(name, argument, answer);
     stage::runningScene()->add(layer, z);
     return layer;
@@ -290,7 +299,9 @@ std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument, co
 void addLayerClass(std::string_view name, const Value& argument, int z)
 {
     removeCurLayer();
-    if (const auto layer = createLayer(name, argument))
+    if (!registry().layers.contains(name))
+        tellThatItIsShut("layer " + std::string(name));
+    else if (const auto layer = createLayer(name, argument))
         addLayer(layer, z);
 }
 

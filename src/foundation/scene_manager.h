@@ -49,6 +49,8 @@ namespace SceneManager {
 //     SceneManager::registerScene<PropsScene>(scene_mode::props);
 //     SceneManager::registerLayer<MailLayer>("mail_layer");
 //
+// Where a screen isn't registered yet the user reads that it will open later.
+//
 // The class is made with what its constructor takes: for a scene both parameters, the first or none; for a
 // layer the argument, the answer, both or none. A layer may be registered as a scene: it then stands on one.
 using Answer = std::function<void(const Value&)>; // what a popup tells the screen that has opened it
@@ -76,8 +78,9 @@ std::shared_ptr<Scene> getLastScene();
 // A screen that knows the class adds it itself: stage::runningScene()->make<GoodsLayer>(goods).
 std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument = {}, const Answer& answer = {},
     int z = 0); // over the running scene; none when it can't be made
+// To be added elsewhere, or unasked: when nobody has registered it, the user hears nothing.
 std::shared_ptr<Node> createLayer(
-    std::string_view name, const Value& argument = {}, const Answer& answer = {}); // to be added elsewhere
+    std::string_view name, const Value& argument = {}, const Answer& answer = {});
 
 // --- the current layer: the one that hears of news beside the scene. A new one closes the old.
 void addLayerClass(std::string_view name, const Value& argument = {}, int z = 0);
@@ -126,6 +129,7 @@ struct Hooks {
     std::function<void(std::string_view event, const Value& data)> updateGuide
         = [](std::string_view, const Value&) {};
     std::function<void()> forgetGuideLayer = [] {};
+    std::function<void()> removeGuide = [] {};
 };
 Hooks& hooks();
 

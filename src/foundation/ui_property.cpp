@@ -84,9 +84,7 @@ void cUIProperty::settle(double step)
 
 void cUIProperty::openChargeLayer()
 {
-    if (!SceneManager::sendMessage("pay.CommodityBuyInfoReq")
-        || !SceneManager::sendMessage("server_time.ServerTimeReq"))
-        return;
-    if (const auto layer = game_common::hooks().recharge_layer.create())
-        stage::runningScene()->add(layer, rechargeOrder);
+    if (SceneManager::sendMessage("pay.CommodityBuyInfoReq")
+        && SceneManager::sendMessage("server_time.ServerTimeReq"))
+        SceneManager::openLayer("recharge_layer", {}, {}, rechargeOrder);
 }

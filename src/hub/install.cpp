@@ -1,9 +1,24 @@
 #include "hub/install.h"
 
+#include "core/clock.h"
 #include "foundation/scene_manager.h"
-#include "hub/town_scene.h"
+#include "foundation/user_data.h"
+#include "hub/profile_install.h"
+#include "hub/town/town_memory.h"
+#include "hub/town/town_scene.h"
+#include "protocol/hooks.h"
+#include "startup/login_scene.h"
 
 void hub::install()
 {
+    townMemory() = {};
     SceneManager::registerScene<TownScene>(scene_mode::main);
+    installProfile();
+    LoginScene::hooks().MainScene.resetScroll = [] { townMemory().ui_scroll_x = TownMemory::INIT_SCROLL_X; };
+    auto& town = cNetwork::hooks().MainScene;
+    town.showRedDot = [](cNetwork::RedDot, bool) { SceneManager::notifyUpdateUI("redDot"); };
+    town.upNoticeList = [] {
+        const double now = double(clocks::now()) - cUserData::user().client_server_time_dt;
+        townMemory().notices.plan(SceneManager::getKeepData("NewNoticeNotify"), now);
+    };
 }

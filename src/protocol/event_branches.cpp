@@ -12,11 +12,6 @@ namespace {
 using cNetwork::RedDot;
 using cUserData::user;
 
-void openActivities(const Reply&)
-{
-    cNetwork::hooks().ModeOpenManager.set_activitie_data();
-}
-
 void offerNewCards(const Reply& reply)
 {
     for (const Value& reward : reply["items"])
@@ -112,7 +107,7 @@ void takeSummary(const Reply& reply)
 Branches eventBranches()
 {
     return {
-        {"activity.ActivityInfoRes", {keep(), openActivities}},
+        {"activity.ActivityInfoRes", {keep()}},
         {"activity.GetConLoginAwardRes", {keep()}},
         {"activity.GetLevelAwardRes", {keep()}},
         {"activity.GetPayAwardRes", {keep()}},

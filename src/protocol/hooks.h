@@ -82,6 +82,7 @@ struct Hooks {
 
     struct {
         std::function<std::string()> getVelmorPayInfo = [] { return ""; };
+        std::function<void(const std::string& order)> sendVelmorPayInfo = nothing; // again, until it is known
         std::function<void(const std::string& order)> saveVelmorPayInfo = nothing;
         std::function<void(const std::string& status)> saveSendPayStatus = nothing;
         std::function<void(
@@ -91,9 +92,6 @@ struct Hooks {
     struct {
         std::function<void()> UpdateUI = nothing; // if it is open
     } recharge_layer;
-    struct {
-        std::function<void()> set_activitie_data = nothing;
-    } ModeOpenManager;
 };
 Hooks& hooks();
 

@@ -2,6 +2,8 @@
 
 #include "foundation/game_config.h"
 #include "foundation/global_config.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
@@ -105,6 +107,17 @@ void openJRVStore()
     sceneShop::tryEnterShop(Actions::CURRENCY_ID::honor, sceneShop::SHOP_TYPE::jrv);
 }
 
+}
+
+void sceneGuild::enterGuild()
+{
+    const Value id = kept::userInfo()["guild_id"].number();
+    if (!Actions::GuildInfoReq(id))
+        return;
+    if (SceneManager::getKeepData("association.FindAssociationRes")["asso_brief"].size() != 1)
+        mylib::showAlert("无法获取联盟信息");
+    else if (Actions::GuildPlayerInfoReq(id))
+        SceneManager::tranforScene(scene_mode::guild);
 }
 
 void sceneShop::tryEnterShop(

@@ -1,5 +1,5 @@
-// The ways into the game's modes and shops. What their screens show is asked for first; when the server
-// refuses any of it, the user has been told why and stays where he is.
+// The ways into the game's modes, into shops and the guild. What their screens show is asked for first; when
+// the server refuses any of it, the user has been told why and stays where he is.
 #pragma once
 
 #include <functional>
@@ -18,6 +18,10 @@ void openDrinkFactory();                      // sports drinks
 void openEquip();                             // the equipment
 void openJRVStore();                          // the league's shop
 
+}
+
+namespace sceneGuild {
+void enterGuild(); // the user's own
 }
 
 namespace sceneShop {

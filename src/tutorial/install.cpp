@@ -27,4 +27,5 @@ void tutorial::install()
     guides.open = NewGuideManager::open;
     SceneManager::hooks().updateGuide = GuideManager::updateGUide;
     SceneManager::hooks().forgetGuideLayer = GuideManager::forgetGuideLayer;
+    SceneManager::hooks().removeGuide = GuideManager::removeGuide;
 }

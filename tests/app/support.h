@@ -14,6 +14,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "foundation/support.h"
+#include "protocol/actions.h"
 #include "protocol/hooks.h"
 #include "protocol/network.h"
 #include "server/game_server.h"
@@ -38,7 +39,10 @@ protected:
         };
         hooks.LoginLoading.create = [] {
             const auto loader = std::make_shared<Node>();
-            loader->after(0.1, [] { SceneManager::tranforScene(scene_mode::main); });
+            loader->after(0.1, [] {
+                Actions::UserGuideInfoReq();
+                SceneManager::tranforScene(scene_mode::main);
+            });
             return loader;
         };
         cNetwork::login();

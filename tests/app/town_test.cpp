@@ -11,46 +11,13 @@ TEST_F(TownTest, ShowsTheUserWhomTheServerKnows)
 {
     ASSERT_EQ(stage::runningScene()->name(), "MainScene");
     look("town");
-    EXPECT_EQ(text("Text_Name"), "篮球经理");
-    EXPECT_EQ(text("Text_Level"), "Lv.32");
-}
-
-TEST_F(TownTest, ItsButtonsOpenWhatTheyPromise)
-{
-    tapOn("Button_Notice");
-    pass(0.5);
-    look("notice");
-    EXPECT_EQ(text("Mention_Text"), "欢迎来到球场，经理！");
-    tapOn("Button_Sure");
-    pass(0.5);
-    EXPECT_FALSE(stage::runningScene()->find<TextLabel>("Mention_Text"));
-
-    tapOn("Button_Clock");
-    pass(0.4);
-    look("toast");
-
-    tapOn("Button_Cheer");
-    pass(0.8);
-    look("effect");
-    pass(4);
-
-    const auto& item = stage::runningScene()->get<Widget>("Item_1");
-    stage::touchBegan(item.screenPoint({30, 30}));
-    pass(0.5);
-    look("tooltip");
-    stage::touchEnded(item.screenPoint({30, 30}));
-    pass(0.5);
-
-    tapOn("Button_Sign");
-    pass(0.6);
-    look("reward-1");
-    pass(2);
-    look("reward-2");
+    EXPECT_EQ(text("Label_username"), "篮球经理");
+    EXPECT_EQ(text("Label_userlevel"), "32");
 }
 
 TEST_F(TownTest, TheClubAndTheTownLeadToEachOther)
 {
-    tapOn("Button_Club");
+    tapOn("Players");
     pass(1);
     look("club");
     ASSERT_EQ(stage::runningScene()->name(), "PlayerCenter");
@@ -66,19 +33,20 @@ TEST_F(TownTest, DamagedLayoutsAreToldOfAndLeaveAWayOn)
         files::write("tmp/" + layout, content);
         files::forget();
     };
-    put("Loot_Gift.json", "{");
+    put("Resource_Center.json", "{");
+    for (int n = 0; n < 3; ++n)
+        drag({700, 40}, {300, 40});
     for (int attempt = 0; attempt < 2; ++attempt) {
-        tapOn("Button_Sign");
+        tapOn("Panel_drink_factory");
         pass(0.5);
         look("broken");
         EXPECT_THAT(text("Mention_Text"), testing::HasSubstr("请稍后再试"));
         tapOn("Button_Sure");
-        server.world()->clock.advance(24 * 60 * 60); // one can sign again
     }
-    tapOn("Button_Club");
+    tapOn("Players");
     pass(1);
-    const std::string town = *files::read("Town.json");
-    put("Town.json", town.substr(0, town.size() / 2));
+    const std::string town = *files::read("mainInterface.json");
+    put("mainInterface.json", town.substr(0, town.size() / 2));
     tapOn("Button_Town");
     pass(1);
     ASSERT_EQ(stage::runningScene()->name(), "LoginScene");
@@ -88,7 +56,7 @@ TEST_F(TownTest, DamagedLayoutsAreToldOfAndLeaveAWayOn)
     EXPECT_EQ(stage::runningScene()->name(), "LoginScene") << "and no loader over it";
     tapOn("Button_Sure");
 
-    put("Town.json", town);
+    put("mainInterface.json", town);
     logIn();
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
 }
@@ -96,7 +64,7 @@ TEST_F(TownTest, DamagedLayoutsAreToldOfAndLeaveAWayOn)
 TEST_F(TownTest, MusicThatWasSwitchedOffStaysOff)
 {
     EXPECT_TRUE(audio::musicPlaying());
-    tapOn("Button_Club");
+    tapOn("Players");
     pass(1);
     tapOn("CheckBox_Music");
     EXPECT_FALSE(audio::musicPlaying());

@@ -87,11 +87,11 @@ TEST_F(CurrencyTest, TheBarFollowsTheUserAndItsButtonsLeadToMore)
     EXPECT_EQ(offers, (std::vector{1, 2}));
 
     refused = {"server_time.ServerTimeReq"};
-    game_common::hooks().recharge_layer.create = [] {
+    SceneManager::registerLayer("recharge_layer", [](const Value&, const SceneManager::Answer&) {
         auto shop = std::make_shared<Node>();
         shop->setName("recharge");
         return shop;
-    };
+    });
     tapOn("Button_user_zuanshi");
     EXPECT_FALSE(scene->findNode("recharge"));
     refused = {};

@@ -81,9 +81,10 @@ TEST_F(PopupsTest, OffersToBuyOrToUse)
 
     // A change of scenes that failed has emptied the slot of the current layer.
     offer();
-    SceneManager::tranforScene(scene_mode::military);
+    SceneManager::registerScene<BasicScene>(scene_mode::player_cover);
+    refused = {"role.RoleInfoReq"};
+    SceneManager::tranforScene(scene_mode::player_cover);
     SceneManager::addLayer(std::make_shared<Node>());
-    scene->findNode("Global_Mention")->parent()->removeSelf();
     tapOn("Button_Close");
     EXPECT_FALSE(open());
     EXPECT_TRUE(SceneManager::state().cur_layer.lock()) << "that one is somebody else's";

@@ -203,13 +203,20 @@ TEST_F(SceneManagerTest, SomeScreensStayShut)
     };
     SceneManager::tranforScene(scene_mode::pve_SANGUO);
     EXPECT_EQ(gate, 1101);
-    SceneManager::tranforScene(scene_mode(99));
-    EXPECT_EQ(running(), "9");
-    EXPECT_FALSE(stage::runningScene()->findNode("Mention_Text"));
+    EXPECT_THAT(alerts(), IsEmpty()) << "the gate has told him";
 
+    const std::string shut = "功能暂未开放";
     SceneManager::tranforScene(scene_mode::military);
+    SceneManager::tranforScene(scene_mode(99));
+    SceneManager::openLayer("nothing");
+    SceneManager::createLayer("nothing");
     EXPECT_EQ(running(), "9");
-    EXPECT_EQ(stage::runningScene()->get<Widget>("Mention_Text").text(), "功能暂未开放");
+    EXPECT_THAT(alerts(), ElementsAre(shut, shut, shut));
+
+    SceneManager::tranforScene(scene_mode::battle);
+    SceneManager::tranforScene(scene_mode::military);
+    EXPECT_EQ(running(), "3") << "nobody stays in a match that is over";
+    EXPECT_THAT(alerts(), ElementsAre(shut));
 }
 
 TEST_F(SceneManagerTest, MatchesComeAndGoByAPassage)

@@ -9,7 +9,7 @@ std::vector<Kind> gather()
     std::vector<Kind> all;
     for (const auto table : {kinds::controls, kinds::panels, kinds::arenas, kinds::icons, kinds::people,
              kinds::badges, kinds::figures, kinds::lights, kinds::courts, kinds::courtyards, kinds::town,
-             kinds::generals, kinds::cards, kinds::rooms, kinds::maps})
+             kinds::buildings, kinds::generals, kinds::cards, kinds::rooms, kinds::maps})
         for (const Kind& kind : table())
             all.push_back(kind);
     return all;

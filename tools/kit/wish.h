@@ -87,6 +87,7 @@ std::vector<Kind> figures();
 std::vector<Kind> lights();
 std::vector<Kind> courts();
 std::vector<Kind> town();
+std::vector<Kind> buildings();
 std::vector<Kind> generals();
 std::vector<Kind> cards();
 std::vector<Kind> rooms();

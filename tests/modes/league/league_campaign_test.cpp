@@ -333,7 +333,7 @@ TEST_F(LeagueTest, UsersShowTheirStarters)
     EXPECT_FALSE(isShown("Panel_1"));
     SceneManager::addLayerClass(
         "playerInfo_layer", {{"page", 3}, {"team", {{"role_info_vec", roles}}}, {"info", user}});
-    EXPECT_EQ(text("Label_username"), "七个字的用户名");
+    EXPECT_EQ(text("Name_Background/Label_username"), "七个字的用户名");
 }
 
 }

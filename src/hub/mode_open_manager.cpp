@@ -1,0 +1,42 @@
+#include "hub/mode_open_manager.h"
+
+#include <string>
+
+#include "foundation/data/global_data.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "protocol/actions.h"
+
+namespace ModeOpenManager {
+
+Value activitie_mode(Kind kind)
+{
+    const Value open = Value::list();
+    for (const Value& id : SceneManager::getKeepData("ActivityInfoRes")["activity_list"])
+        if (global_data::activitie_mode[id]["type"] == Value(int(kind)))
+            open.push(id.text());
+    return open;
+}
+
+bool isOpen(Kind kind)
+{
+    return !activitie_mode(kind).empty();
+}
+
+bool isOpen(Kind kind, int id)
+{
+    return mylib::index(activitie_mode(kind), std::to_string(id)) > 0;
+}
+
+void createRollActivitie()
+{
+    if (Actions::OptOpenServerInfoReq() && Actions::ServerTimeReq())
+        SceneManager::openLayer("scroll_activitie_main_layer");
+}
+
+void createStarActivitie()
+{
+    SceneManager::tranforScene(scene_mode::time_card);
+}
+
+}

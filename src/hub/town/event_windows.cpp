@@ -1,0 +1,84 @@
+#include "hub/town/event_windows.h"
+
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "hub/mode_open_manager.h"
+#include "protocol/actions.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+using ModeOpenManager::isOpen;
+using ModeOpenManager::Kind;
+
+constexpr int windowOrder = 999;
+constexpr int gathering = 20012; // an activity with a reply of its own
+
+// The tutorial's overlay, which has led there, would lie over the window.
+void openWindow(std::string_view name, const Value& argument = {})
+{
+    GuideManager::removeGuide();
+    SceneManager::openLayer(name, argument, {}, windowOrder);
+}
+
+}
+
+namespace eventWindows {
+
+bool hasTotalPay()
+{
+    return !SceneManager::getKeepData("ActivityInfoRes")["total_pay_list"].empty();
+}
+
+void openCheckIn()
+{
+    if (Actions::SignInfoReq() && Actions::ServerTimeReq() && Actions::MoneySignInfoReq())
+        openWindow("checkin_layer");
+}
+
+void openDiamondShop()
+{
+    if (Actions::VipShopInfoReq() && Actions::DiamondShopInfoReq())
+        openWindow("vip_shop");
+}
+
+// What was known before counts on when the server doesn't answer the first request.
+void openActivities(const Value& activity)
+{
+    Actions::ActivityInfoReq();
+    const bool knowsPay = !hasTotalPay() || Actions::TotalPayRewardInfoReq();
+    if (!isOpen(Kind::normal))
+        return mylib::showAlert("暂无开放活动");
+    const bool knowsGathering = !isOpen(Kind::normal, gathering) || Actions::OptActivityInfoReq(gathering);
+    if (Actions::RewardTaskInfoReq() && knowsPay && knowsGathering)
+        openWindow("activitie_main_layer", activity);
+}
+
+bool openNewYear()
+{
+    Actions::ActivityInfoReq();
+    const Value open = ModeOpenManager::activitie_mode(Kind::newYear);
+    const bool knowsShop = open.empty() || Actions::OptShopInfoReq();
+    const bool knowsPay = !hasTotalPay() || Actions::TotalPayRewardInfoReq();
+    if (open.empty() && !hasTotalPay())
+        return false;
+    if (Actions::ItemInfoReq() && knowsShop && knowsPay)
+        openWindow("NY_activitie_mian_layer", open);
+    return true;
+}
+
+// The window needs all three events.
+void openChristmas()
+{
+    Actions::ActivityInfoReq();
+    if (!isOpen(Kind::xmas))
+        return;
+    const bool knowsQuiz = isOpen(Kind::xmas, 10003) && Actions::XmasQuizInfoReq();
+    const bool knowsPay = isOpen(Kind::xmas, 10004) && Actions::TotalPayRewardInfoReq();
+    const bool knowsShop
+        = (isOpen(Kind::xmas, 10005) || isOpen(Kind::xmas, 10006)) && Actions::OptShopInfoReq();
+    if (Actions::EquipInfoReq() && Actions::ItemInfoReq() && knowsQuiz && knowsPay && knowsShop)
+        openWindow("XMAS_activitie_mian_layer", ModeOpenManager::activitie_mode(Kind::xmas));
+}
+
+}

@@ -1,0 +1,68 @@
+#include "hub/town/new_functions.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "engine/stage.h"
+#include "foundation/effects/effects.h"
+#include "hub/town/town_memory.h"
+#include "tutorial/guide_layer.h"
+#include "tutorial/guide_overlay.h"
+#include "tutorial/new_guide_manager.h"
+
+namespace {
+
+constexpr int firstFunction = 11001; // the guides before it have pages
+constexpr int pageOrder = 10000, popupOrder = 100000;
+constexpr double untilNext = 1;       // seconds
+constexpr double besideTheEdge = 250; // how far a building then stands from the right edge of the screen
+
+enum class Moves { no, toEdge, besideEdge }; // the map
+
+struct Function {
+    int guide;
+    std::string_view control;
+    Moves moves = Moves::no;
+};
+constexpr Function functions[]{
+    {11001, "signButton"},
+    {11002, "sanguoButton"},
+    {11003, "powerupButton", Moves::besideEdge},
+    {11004, "storeButton", Moves::besideEdge},
+    {11005, "pvpButton"},
+    {11006, "clubButton", Moves::toEdge},
+    {11007, "trainButton", Moves::besideEdge},
+    {11008, "backToBackButton"},
+    {11009, "powerupButton", Moves::besideEdge},
+    {11010, "contestButton", Moves::besideEdge},
+};
+
+void mark(int guide, TownMap& map, const TownControls& controls)
+{
+    const auto function = std::ranges::find(functions, guide, &Function::guide);
+    if (function == std::end(functions))
+        return;
+    const Widget& control = controls[function->control];
+    if (function->moves != Moves::no)
+        map.keep(map.endAt(control));
+    if (function->moves == Moves::besideEdge)
+        map.show(townMemory().ui_scroll_x - besideTheEdge);
+    const EffectPtr effect = cFX::createGuideNewFunctionOpen();
+    effect->setPosition(onScreen(control).centre());
+    stage::runningScene()->add(effect);
+}
+
+}
+
+void explainNextGuide(TownMap& map, const TownControls& controls)
+{
+    const NewGuideManager::Guide* const guide = NewGuideManager::next();
+    if (!guide)
+        return;
+    if (guide->id < firstFunction)
+        return stage::runningScene()->add(std::make_shared<GuidePage>(guide->id), pageOrder);
+    mark(guide->id, map, controls);
+    NewGuideManager::finishNext();
+    if (NewGuideManager::next())
+        stage::runningScene()->after(untilNext, [] { NewGuideManager::showNext(popupOrder); });
+}

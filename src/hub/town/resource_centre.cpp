@@ -1,0 +1,48 @@
+#include "hub/town/resource_centre.h"
+
+#include "core/clock.h"
+#include "foundation/basic_layer.h"
+#include "foundation/global_config.h"
+#include "foundation/scene_manager.h"
+#include "foundation/user_data.h"
+#include "protocol/actions.h"
+#include "protocol/mode_entries.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+constexpr int snatch = 1141;       // in the table `unlock`
+constexpr int shownFirst = 390001; // a piece of sacred equipment
+
+void openSnatch()
+{
+    if (Global_Config::isModeUnLock(snatch) && Actions::GodEquipCenterInfoReq() && Actions::ServerTimeReq()
+        && Actions::ItemInfoReq())
+        SceneManager::tranforScene(scene_mode::GodMysical, shownFirst);
+}
+
+}
+
+bool drinkIsReady()
+{
+    const cUserData::User& user = cUserData::user();
+    return user.drink_recv_time != -1
+        && user.drink_recv_time <= double(clocks::now()) + user.drink_recv_time_count;
+}
+
+void openResourceCentre()
+{
+    using GuideManager::mode;
+    const auto centre = std::make_shared<BasicLayer>("Resource_Center.json");
+    const auto& doors = centre->get<Widget>("Panel_134");
+    auto& drinks = doors.get<Widget>("Mod_Drink");
+    drinks.onTap(sceneMainMenu::openDrinkFactory);
+    drinks.get<Widget>("Icon_Prompt_Point").setVisible(drinkIsReady());
+    doors.get<Widget>("Mod_Mystical_Equipment").onTap(openSnatch);
+    doors.get<Widget>("Equipment-Button-Close").onTap([layer = centre.get()] { layer->removeSelf(); });
+
+    GuideManager::removeGuide();
+    SceneManager::addLayer(centre);
+    if (GuideManager::isSection(mode::power_up) || GuideManager::isSection(mode::power_pvp))
+        GuideManager::guideMainScene(drinks);
+}

@@ -1,0 +1,221 @@
+#include "hub/town/town_buildings.h"
+
+#include <string>
+
+#include "core/text.h"
+#include "engine/program.h"
+#include "foundation/controls.h"
+#include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
+#include "foundation/kept.h"
+#include "foundation/native.h"
+#include "foundation/scene_manager.h"
+#include "foundation/shader.h"
+#include "hub/town/resource_centre.h"
+#include "protocol/actions.h"
+#include "protocol/mode_entries.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+using Global_Config::isModeUnLock;
+using SceneManager::getKeepData;
+using SceneManager::tranforScene;
+
+// In the table `unlock`. Buildings without a number are open from the beginning.
+enum Unlock {
+    always = 0,
+    sanguo = 1101,
+    tasks = 1111,
+    achievements = 1114,
+    arena = 1134,
+    ladder = 1136,
+    contest = 1137,
+    tacticsTraining = 1142,
+    guild = 1144,
+    vipTrial = 1147,
+    leagueStore = 1201,
+    drinks = 1402
+};
+
+// The tutorial's overlay, which may have led there, would lie over the layer.
+void openLayer(std::string_view name, const Value& content)
+{
+    GuideManager::removeGuide();
+    SceneManager::addLayerClass(name, content);
+}
+
+// --- what the buildings lead to
+
+void openMail()
+{
+    if (Actions::MailListReq())
+        openLayer("mail_layer", getKeepData("MailListRes"));
+}
+
+void openVipTrials()
+{
+    if (Actions::VIPTrialInfoReq())
+        tranforScene(scene_mode::player_trial, {}, true);
+}
+
+void openContest()
+{
+    if (Actions::LeaguePanelReq() && Actions::TeamInfoReq() && Actions::RoleInfoReq()
+        && Actions::ItemInfoReq())
+        tranforScene(scene_mode::league);
+}
+
+void openTactics()
+{
+    if (Actions::RoleInfoReq() && Actions::ItemInfoReq() && Actions::TeamInfoReq()
+        && Actions::TacticsInfoReq() && Actions::ServerTimeReq())
+        tranforScene(scene_mode::tactics);
+}
+
+// Its reply opens the scouting screen.
+void openScouting()
+{
+    Actions::ScoutInfoReq();
+}
+
+void openGuild()
+{
+    if (kept::userInfo()["guild_id"].number() > 0)
+        sceneGuild::enterGuild();
+    else if (Actions::GuildInfoReq())
+        tranforScene(scene_mode::noGuild);
+}
+
+// --- the buildings, in the order in which they take taps
+
+struct Building {
+    std::string_view name, place;
+    Unlock unlock;
+    void (*open)();
+    bool opensAtOnce = false;
+};
+constexpr Building buildings[]{
+    {"backToBackButton", "Panel_backToBack", ladder, sceneMainMenu::openBackToBack},
+    {"pveButton", "Panel_jrv_stadium", always, [] { sceneMainMenu::openPVEMap(); }},
+    {"teamButton", "Panel_team", always, openMail, true},
+    {"storeButton", "Panel_jrv_store", leagueStore, sceneMainMenu::openJRVStore},
+    {"pvpButton", "Panel_qualifying", arena, sceneMainMenu::pvpRequest},
+    {"trainButton", "Panel_battle_east_west", vipTrial, openVipTrials},
+    {"contestButton", "Panel_equip_menu", contest, openContest},
+    {"traningCampButton", "Panel_training_camp", tacticsTraining, openTactics},
+    {"powerupButton", "Panel_drink_factory", drinks, openResourceCentre},
+    {"sanguoButton", "Button_sanguo_chuanyu", sanguo, [] { sceneMainMenu::openSanGuoMap(); }},
+    {"scoutButton", "Panel_scout_center", always, openScouting},
+    {"clubButton", "Panel_Club", guild, openGuild},
+};
+
+// Some are only scenery, which depends on whom the build is for.
+bool isScenery(const Building& building)
+{
+    if (!cTools::isPubAdminVersion())
+        return building.unlock == tacticsTraining;
+    return building.unlock == leagueStore || building.unlock == vipTrial || building.unlock == contest;
+}
+
+void hideLabels(const Widget& place)
+{
+    for (const auto& picture : place.children())
+        for (const auto& label : picture->children())
+            label->setVisible(false);
+}
+
+// Says from which level on the building is open, while the user hasn't reached that. It can be tapped all the
+// same, and then tells more.
+void showLock(const Widget& place, Unlock unlock)
+{
+    const int level = global_data::unlock[int(unlock)]["level"].integer();
+    const bool isLocked = kept::userLevel() < level;
+    auto& lock = place.get<Widget>("Level_BG");
+    lock.setVisible(isLocked);
+    if (!isLocked)
+        return;
+    lock.get<Widget>("Level").setText(text::format("%d级开启", {level}));
+    place.get<Widget>("Text").setProgram(programs::get(cShader::gray));
+}
+
+// --- the menus
+
+void openTasks()
+{
+    if (isModeUnLock(tasks) && Actions::TaskInfoReq())
+        openLayer("task_layer", getKeepData("TaskInfoRes"));
+}
+
+void openAchievements()
+{
+    if (isModeUnLock(achievements) && Actions::AchievementInfoReq())
+        openLayer("achievement_layer", getKeepData("task.AchievementInfoRes"));
+}
+
+void openGeneralsSkills()
+{
+    if (!isModeUnLock(sanguo, true, true))
+        return;
+    const bool knowsSkills = Actions::SkillInfoReq();
+    if (Actions::SanGuoStageMapReq() && knowsSkills)
+        tranforScene(scene_mode::skill);
+}
+
+void openBag()
+{
+    if (Actions::ItemInfoReq())
+        tranforScene(scene_mode::props, getKeepData("ItemInfoRes"));
+}
+
+struct MenuKey {
+    std::string_view name, key;
+    void (*open)();
+};
+constexpr MenuKey menuKeys[]{
+    {"missionButton", "Mission", openTasks},
+    {"achievementButton", "Achievement", openAchievements},
+    {"playerCenterButton", "Players", [] { tranforScene(scene_mode::player_cover); }},
+    {"generalsButton", "Military", openGeneralsSkills},
+    {"equipButton", "Equipment", sceneMainMenu::openEquip},
+    {"bagButton", "Players_0", openBag},
+};
+
+}
+
+void TownControls::add(std::string_view name, Widget& control)
+{
+    controls[name] = &control;
+    GuideManager::offer("MainScene." + std::string(name), control);
+}
+
+void openBuildings(const Node& layout, TownMap& map, TownControls& controls)
+{
+    for (const Building& building : buildings) {
+        auto& place = layout.get<Widget>(building.place);
+        controls.add(building.name, place);
+        if (isScenery(building)) {
+            hideLabels(place);
+            continue;
+        }
+        showLock(place, building.unlock);
+        map.add({.place = &place,
+            .open =
+                [&building] {
+                    if (building.unlock == always || isModeUnLock(building.unlock))
+                        building.open();
+                },
+            .pulsing = place.findNode("Node_Light"),
+            .opensAtOnce = building.opensAtOnce});
+    }
+}
+
+void openMenus(const Node& layout, TownControls& controls)
+{
+    for (const MenuKey& each : menuKeys) {
+        auto& key = layout.get<Widget>(each.key);
+        controls.add(each.name, key);
+        key.onTap(each.open);
+    }
+    setAvailable(layout.get<Widget>("Military_Skills"), false);
+}

@@ -1,0 +1,220 @@
+#include "hub/town/town_events.h"
+
+#include "core/clock.h"
+#include "core/text.h"
+#include "engine/image.h"
+#include "foundation/alert_layer.h"
+#include "foundation/controls.h"
+#include "foundation/effects/effects.h"
+#include "foundation/game_config.h"
+#include "foundation/global_config.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/native.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "foundation/ui_property.h"
+#include "foundation/user_data.h"
+#include "hub/mode_open_manager.h"
+#include "hub/town/event_windows.h"
+#include "hub/town/town_memory.h"
+#include "protocol/actions.h"
+
+namespace {
+
+using ModeOpenManager::isOpen;
+using ModeOpenManager::Kind;
+using SceneManager::getKeepData;
+
+constexpr int signingIn = 1006;                       // in the table `unlock`
+constexpr int quizActivity = 10003, carnival = 20008; // in the table `limit_time`
+constexpr int doubleExperience = 200001;              // a buff
+constexpr Vec2 lightShift{0, -3};
+constexpr double starCardScale = 0.95;
+constexpr double christmasShift = 180; // to the right of the activities
+
+std::function<bool()> isKeptOn(std::string_view key)
+{
+    return [key] { return getKeepData(key).truth(); };
+}
+
+Widget& copyOf(const Widget& button, std::string_view picture, std::string_view caption)
+{
+    const std::shared_ptr<Widget> copy = button.clone();
+    copy->get<Image>("Image_Icon").setPicture(picture);
+    copy->get<Widget>("Text_Name").setText(caption);
+    copy->setVisible(true);
+    button.parent()->add(copy);
+    return *copy;
+}
+
+bool hasDoubleExperience()
+{
+    const double end = kept::userInfo()["double_exp_end"].number();
+    return end != 0 && end >= getKeepData("ServerTime").number();
+}
+
+}
+
+TownEvents::TownEvents(const Node& layout)
+    : signButton(layout.get<Widget>("Button_comment"))
+    , activityButton(layout.get<Widget>("Button_Activity"))
+{
+    layout.get<Widget>("sign_charge_interface").setPosition(layout.get<Widget>("Panel_userinfo").position());
+    addDailyButtons(layout);
+    addEvents();
+    addRoll();
+    addStarCards(layout);
+    addChristmas();
+    showRedDots();
+}
+
+void TownEvents::addDailyButtons(const Node& layout)
+{
+    auto& rechargeButton = layout.get<Widget>("Button_Store");
+    signButton.onTap(eventWindows::openCheckIn);
+    activityButton.onTap([] { eventWindows::openActivities(); });
+    rechargeButton.onTap(cUIProperty::openChargeLayer);
+    for (Widget* const button : {&signButton, &activityButton, &rechargeButton})
+        column.add(*button);
+
+    const bool canSign = Global_Config::isModeUnLock(signingIn, false);
+    setAvailable(signButton, canSign);
+    if (canSign)
+        light(signButton, isKeptOn("signPoint"));
+    light(activityButton, [] { return getKeepData("activitePoint").truth() || townMemory().canPower; });
+    light(
+        add("Icon-Diamondstore-ip.png", "商店", eventWindows::openDiamondShop), isKeptOn("diamondShopPoint"));
+    if (cTools::isPubAdminVersion()) {
+        mylib::lockButton(signButton);
+        mylib::lockButton(rechargeButton);
+    }
+}
+
+void TownEvents::addEvents()
+{
+    if (isOpen(Kind::normal, quizActivity))
+        quiz = add("Icon-Activity-Guess-Entrance-ip.png", "竞猜", [this] { openQuiz(); }).weak_from_this();
+    if (getKeepData("PayBackRes"))
+        rebate = add("Icon-Rebate-ip.png", "返利", [this] { offerRebate(); }).weak_from_this();
+    if (cTools::isDebugVersion())
+        add("Icon-Activity-Time-Limit-ip.png", "测试",
+            [] { SceneManager::openLayer("activitie_public_layer"); });
+    if (game_config::IS_NEWYEAR_VERSION && (isOpen(Kind::newYear) || eventWindows::hasTotalPay())) {
+        Widget& newYear = add("Icon-NewYear-Activity-ip.png", "春节", {});
+        newYear.onTap([&newYear] {
+            if (eventWindows::openNewYear())
+                return;
+            mylib::showAlert("春节活动已经结束");
+            newYear.removeSelf();
+        });
+    }
+}
+
+// The town that is being left may still show the button when the event is over.
+void TownEvents::addRoll()
+{
+    if (!Actions::ActivityInfoReq())
+        return;
+    if (isOpen(Kind::roll)) {
+        Widget& button = add("Icon-All-Servicer-Orgy-ip.png", "狂欢", ModeOpenManager::createRollActivitie);
+        light(button, isKeptOn("openActivitePoint"));
+        roll = button.weak_from_this();
+    } else if (const auto shown = roll.lock(); shown && shown->onStage()) {
+        shown->removeSelf();
+        signButton.after(0, [] { mylib::showAlert("活动已经结束"); }); // when this town is there
+    }
+}
+
+void TownEvents::addStarCards(const Node& layout)
+{
+    auto& upper = layout.get<Widget>("Present");
+    auto& lower = layout.get<Widget>("Button_Present");
+    upper.setVisible(false); // these two only lend their places
+    lower.setVisible(false);
+
+    const bool hasStarCards = isOpen(Kind::star);
+    Widget& starCards = copyOf(lower, "Icon-Limit-Time-Sacred-ip.png", "巨星");
+    starCards.setScale(starCardScale);
+    starCards.setPosition(lower.position().x, upper.position().y);
+    starCards.setVisible(hasStarCards);
+    starCards.onTap(ModeOpenManager::createStarActivitie);
+    light(starCards, [] {
+        const cUserData::User& user = cUserData::user();
+        return user.limit_card_time <= double(clocks::now()) + user.limit_card_time_count;
+    });
+
+    Widget& buff = copyOf(upper, "Icon-Activity-Tomorrow-Cheering-ip.png", "双倍");
+    if (hasStarCards)
+        buff.setPosition(lower.position());
+    buff.setVisible(hasDoubleExperience());
+    buff.setTag(doubleExperience);
+    tips_layer::explainWhileHeld(buff);
+}
+
+void TownEvents::addChristmas()
+{
+    if (!game_config::IS_XMAS_VERSION || !isOpen(Kind::xmas))
+        return;
+    Widget& button = copyOf(activityButton, "Icon-XMAS-Space-Activity-ip.png", "圣诞");
+    button.setPosition(activityButton.position() + Vec2{christmasShift, 0});
+    button.onTap(eventWindows::openChristmas);
+}
+
+Widget& TownEvents::add(std::string_view picture, std::string_view caption, std::function<void()> open)
+{
+    Widget& button = copyOf(activityButton, picture, caption);
+    button.onTap(std::move(open));
+    column.add(button);
+    return button;
+}
+
+void TownEvents::light(Widget& button, std::function<bool()> isOn)
+{
+    redDots.push_back({inMiddle(button, cFX::mainMenuIcon(), lightShift), std::move(isOn)});
+}
+
+void TownEvents::showRedDots() const
+{
+    for (const auto& [light, isOn] : redDots)
+        if (const auto shown = light.lock())
+            shown->setVisible(isOn());
+}
+
+void TownEvents::openQuiz()
+{
+    Actions::ActivityInfoReq();
+    if (isOpen(Kind::normal, quizActivity))
+        eventWindows::openActivities(quizActivity);
+    else
+        mylib::showAlert("该活动已经结束", [this] { end(quizActivity); });
+}
+
+// The carnival's button is the last.
+void TownEvents::end(int activity)
+{
+    const auto button = activity == quizActivity ? quiz.lock() : activity == carnival ? roll.lock() : nullptr;
+    if (button)
+        column.remove(*button);
+}
+
+void TownEvents::offerRebate()
+{
+    cAlertLayer::showAlert(
+        "封测期间充值的用户，能够获得5倍钻石返还，并继承原有的VIP经验", [this] { takeRebate(); }, {}, {},
+        "领取");
+}
+
+void TownEvents::takeRebate()
+{
+    if (!Actions::ReceivePayBackReq() || !getKeepData("ReceivePayBackRes").has("user_info"))
+        return;
+    const Value paid = getKeepData("PayBackRes");
+    SceneManager::keepData("PayBackRes", {});
+    mylib::showAlert(text::format("您封测期间共充值%d元，VIP等级为%d。可返还钻石%d，VIP经验%d",
+        {paid["pay_money"], paid["vip_level"], paid["pay_back_diamond"], paid["vip_exp"]}));
+    if (Actions::UserInfoReq())
+        SceneManager::notifyUpdateUI("new_vip_event");
+    if (const auto button = rebate.lock())
+        column.remove(*button);
+}

@@ -1,0 +1,37 @@
+// The town's map, which the user drags, and whose buildings he taps. Bay and sky follow the land more slowly,
+// so that all three reach their ends together.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/widget.h"
+
+class TownMap {
+public:
+    explicit TownMap(const Node& layout);
+
+    struct Building {
+        Widget* place; // where it is tapped
+        std::function<void()> open;
+        Node* pulsing = nullptr; // what shows that it has been tapped; else all that stands on its place
+        bool opensAtOnce = false;
+    };
+    void add(Building building); // where two overlap, the earlier one is tapped
+
+    // Offsets are 0 at the map's left end, and negative to the right of that.
+    void show(double offset);
+    void keep(double offset); // shows it, at the next visits, too
+    double end() const;       // shows the land's right edge
+    double endAt(const Widget& building) const;
+
+private:
+    void drag(const Touch& touch);
+    void tap(Vec2 point);
+
+    Widget &sky, &bay, &land;
+    const double landWidth;
+    std::vector<Building> buildings;
+    bool hasMoved = false;  // too far for a tap
+    bool isOpening = false; // a building has been tapped and opens in a moment
+};

@@ -1,0 +1,217 @@
+#include "hub/town/town_scene.h"
+
+#include <array>
+#include <string>
+
+#include "engine/image.h"
+#include "engine/sheets.h"
+#include "engine/text_label.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_config.h"
+#include "foundation/global_config.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/native.h"
+#include "foundation/notification_push_manager.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "foundation/ui_property.h"
+#include "foundation/user_data.h"
+#include "hub/mode_open_manager.h"
+#include "hub/town/meals.h"
+#include "hub/town/new_functions.h"
+#include "hub/town/ornaments.h"
+#include "hub/town/resource_centre.h"
+#include "hub/town/town_memory.h"
+#include "protocol/actions.h"
+#include "protocol/hooks.h"
+#include "protocol/network.h"
+#include "startup/login_loading.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+using SceneManager::getKeepData;
+
+constexpr std::array sheetsShown{"all_player_portrait_130.plist", "all_item_icon.plist",
+    "all_equipment_icon.plist", "all_sanguo_portrait_102.plist"};
+constexpr double roomForHelp = 110; // to the right of the currencies
+constexpr int arena = 1134;         // in the table `unlock`
+constexpr int helpOrder = 1000;
+constexpr double logoutSize = 40;
+
+bool drawIsFree()
+{
+    const cUserData::User& user = cUserData::user();
+    return user.draw_card_time <= double(clocks::now()) + user.draw_card_time_count;
+}
+
+struct RedDot {
+    std::string_view place;
+    bool (*isOn)();
+};
+constexpr RedDot redDots[]{
+    {"Achievement/Icon_Prompt_Point", [] { return cUserData::user().achievement_flag; }},
+    {"Panel_team/Icon_Prompt_Point", [] { return cUserData::user().mail_flag; }},
+    {"Mission/Icon_Prompt_Point", [] { return cUserData::user().task_flag; }},
+    {"Equipment/Icon_Prompt_Point_Full", [] { return cUserData::user().bag_flag; }},
+    {"Panel_drink_factory/Icon_Prompt_Point", drinkIsReady},
+    {"Panel_scout_center/Icon_Prompt_Point", drawIsFree},
+};
+
+void openHelp()
+{
+    SceneManager::openLayer("help_layer", {}, {}, helpOrder);
+}
+
+// It shows his guild and his experience, too.
+void openProfile()
+{
+    const Value guild = kept::userInfo()["guild_id"];
+    const bool hasGuild = guild.number() > 0;
+    if (!Actions::currencyReq(Value::list({Actions::CURRENCY_ID::team_exp}))
+        || (hasGuild && !Actions::GuildInfoReq(guild)))
+        return;
+    if (!hasGuild || getKeepData("association.FindAssociationRes")["asso_brief"].size() == 1)
+        SceneManager::openLayer("userInfoLayer");
+}
+
+const BasicLayer& makeInterface(Node& scene)
+{
+    for (const std::string_view sheet : sheetsShown)
+        sheets::load(sheet);
+    return scene.make<BasicLayer>("mainInterface.json");
+}
+
+}
+
+TownScene::TownScene()
+    : BasicScene("MainScene")
+    , layer(makeInterface(*this))
+    , map(layer)
+    , menus(layer)
+    , events(layer)
+    , guide(map, menus, controls)
+{
+    openBuildings(layer, map, controls);
+    openMenus(layer, controls);
+    controls.add("signButton", events.signButton);
+    layer.get<Widget>("Button_Help").onTap(openHelp);
+    layer.get<Widget>("ImageView_user_touxiang").onTap(openProfile);
+    // Some packages have them.
+    for (const std::string_view unused : {"Button_Handbook", "ui-Interface-chat"})
+        layer.maybe<Widget>(unused).setVisible(false);
+
+    cUIProperty::createUserPropertyOn(*this)->setPosition(-roomForHelp, 0);
+    adornTown(layer);
+    if (cTools::isDebugVersion())
+        addLogout();
+    showPortrait();
+    refresh();
+}
+
+void TownScene::addLogout()
+{
+    auto& logout
+        = make<TextLabel>("注销", TextStyle{.font = std::string(game_config::GAME_FONT), .size = logoutSize});
+    logout.setAnchor({1, 1});
+    logout.setPosition(size().width, size().height);
+    logout.onTap([] {
+        cNetwork::closeConnection();
+        SceneManager::tranforScene(scene_mode::login, {}, {}, true);
+    });
+}
+
+void TownScene::onEnter()
+{
+    BasicScene::onEnter();
+    if (townMemory().isFirstVisit && !GuideManager::isGuide() && Actions::ServerTimeReq())
+        tellWhatIsNew();
+    townMemory().notices.skipUntil(getKeepData("ServerTime").number());
+    guide.enter();
+    refresh();
+}
+
+void TownScene::onTransitionFinish()
+{
+    BasicScene::onTransitionFinish();
+    mylib::checkCachedTexture();
+    const auto& payment = cNetwork::hooks().RechargeManager;
+    if (const std::string order = payment.getVelmorPayInfo(); !order.empty())
+        payment.sendVelmorPayInfo(order);
+    LoginLoading::isLoginLoading = false;
+    NotificationPushManager::registeNotification_ACTIONPOINT_GAIN();
+    explainNextGuide(map, controls);
+}
+
+void TownScene::onExit()
+{
+    serverTime = 0;
+    endNotice();
+    BasicScene::onExit();
+}
+
+void TownScene::updateUI(std::string_view event, const Value& data)
+{
+    if (event == "updateUserPortrait")
+        showPortrait();
+    else if (event == "activityEnded")
+        events.end(data.integer());
+    else if (event != "animation")
+        refresh();
+    guide.hear(event, data);
+}
+
+void TownScene::updateTime()
+{
+    serverTime = serverTime == 0 ? getKeepData("ServerTime").number() : serverTime + 1;
+    townMemory().canPower = isMealTime(serverTime);
+    refresh();
+    if (notice.expired())
+        showNextNotice();
+}
+
+// The events that are on, then a reminder of the arena.
+void TownScene::tellWhatIsNew()
+{
+    townMemory().isFirstVisit = false;
+    if (const Value open = ModeOpenManager::activitie_mode(ModeOpenManager::Kind::normal); !open.empty())
+        if (const auto list = SceneManager::createLayer("activitie_layer", open))
+            SceneManager::addLayer(list);
+    if (Actions::LoginNoticeReq() && getKeepData("notify.LoginNoticeRes")
+        && Global_Config::isModeUnLock(arena, false))
+        add(SceneManager::createLayer("notice_layer"));
+}
+
+void TownScene::showPortrait()
+{
+    const auto [picture, isFrame]
+        = cUserData::getPortraitIconNameAndTextureType(cUserData::user().user_portrait_id);
+    layer.get<Image>("ImageView_user_touxiang").setPicture(picture, isFrame ? From::frame : From::file);
+}
+
+void TownScene::refresh()
+{
+    setText(layer.get<Widget>("Label_username"), cUserData::user().user_name);
+    setText(layer.get<Widget>("Label_userlevel"), std::to_string(kept::userLevel()));
+    setText(layer.get<Widget>("AtlasLabel_6"), std::to_string(kept::userInfo()["vip_level"].integer()));
+    for (const auto& [place, isOn] : redDots)
+        layer.get<Widget>(place).setVisible(isOn());
+    events.showRedDots();
+    guide.helpNewcomer();
+}
+
+// Those that are due follow each other, each when the one before has scrolled out.
+void TownScene::showNextNotice()
+{
+    endNotice();
+    if (const auto text = townMemory().notices.next(serverTime))
+        notice = tips_layer::createNoticeTips(*text, [this] { showNextNotice(); });
+}
+
+void TownScene::endNotice()
+{
+    if (const auto banner = notice.lock())
+        banner->removeSelf();
+    notice.reset();
+}

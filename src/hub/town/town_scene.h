@@ -1,0 +1,44 @@
+// The town, where the user is between matches: a map whose buildings lead to everything there is to play, and
+// over it who he is, his menus, and what is new.
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "foundation/basic_layer.h"
+#include "foundation/basic_scene.h"
+#include "hub/town/town_buildings.h"
+#include "hub/town/town_events.h"
+#include "hub/town/town_guide.h"
+#include "hub/town/town_map.h"
+#include "hub/town/town_menus.h"
+
+class TownScene : public BasicScene {
+public:
+    TownScene();
+
+    void onEnter() override;
+    void onTransitionFinish() override;
+    void onExit() override;
+    void updateUI(std::string_view event, const Value& data) override;
+    void updateTime() override;
+
+private:
+    void addLogout();
+
+    void tellWhatIsNew();
+    void showPortrait();
+    void refresh();
+    void showNextNotice();
+    void endNotice();
+
+    const BasicLayer& layer; // a child
+    TownMap map;
+    TownMenus menus;
+    TownControls controls;
+    TownEvents events;
+    TownGuide guide;
+
+    double serverTime = 0;      // counted on by the second; 0 until it is known
+    std::weak_ptr<Node> notice; // that scrolls now
+};

@@ -1,0 +1,68 @@
+// The town as a user has it who has left the tutorial behind him.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/support.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "foundation/alert_layer.h"
+#include "tutorial/guide_manager.h"
+
+class InTownTest : public TownTest {
+protected:
+    InTownTest()
+    {
+        GuideManager::state() = {.modeSection = GuideManager::mode::finish};
+        enter();
+    }
+
+    // From any other screen.
+    void enter()
+    {
+        SceneManager::tranforScene(scene_mode::main);
+        pass(1);
+        server.requests();
+    }
+
+    std::vector<std::string> asked()
+    {
+        std::vector<std::string> names;
+        for (const GameServer::Request& request : server.requests())
+            names.push_back(request.name);
+        return names;
+    }
+
+    // Drags the map by so much.
+    static void swipe(double way)
+    {
+        drag({480, 40}, {480 + way, 40});
+        pass(0.1);
+    }
+
+    static Widget& widget(std::string_view name) { return stage::runningScene()->get<Widget>(name); }
+    static bool isShown(std::string_view name) { return widget(name).visible(); }
+
+    // What the alert says that is open; closes it.
+    static std::string alert()
+    {
+        if (!cAlertLayer::isOpen())
+            return "";
+        pass(0.5); // it pops in
+        const std::string words = text("Mention_Text");
+        tapOn("Button_Sure");
+        pass(0.1);
+        return words;
+    }
+
+    // What rises over the scene.
+    static std::string toast()
+    {
+        for (const auto& child : stage::runningScene()->children())
+            if (const auto* const message = dynamic_cast<const Image*>(child.get()))
+                if (const auto* const words = dynamic_cast<const Label*>(message->children().front().get()))
+                    return words->text();
+        return "";
+    }
+};
