@@ -24,6 +24,7 @@ void startup::installLogin()
         return cNetwork::Account{LoginManager::getUid(), LoginManager::getToken(), LoginManager::getChannel(),
             LoginManager::getUserName()};
     };
+    hooks.LoginManager.isTemp = LoginManager::isTemp;
     hooks.LoginLoading.create = LoginLoading::create;
     hooks.LoginLoading.isLoginLoading = [] { return LoginLoading::isLoginLoading; };
 }

@@ -25,8 +25,6 @@ constexpr double layoutWidth = 1136;
 void forgetLastUser()
 {
     const LoginScene::Hooks& hooks = LoginScene::hooks();
-    hooks.scenePVE_JRV.forgetChoices();
-    hooks.scenePVE_Sanguo.forgetChoices();
     hooks.MainScene.resetScroll();
     hooks.PlayerTrialLayer.initIndex();
     hooks.PlayerVipTrialLayer.resetPageItemIndex();

@@ -15,9 +15,6 @@ public:
     // starts.
     struct Hooks {
         struct {
-            std::function<void()> forgetChoices = [] {};
-        } scenePVE_JRV, scenePVE_Sanguo;
-        struct {
             std::function<void()> resetScroll = [] {}; // ui_scroll_x
         } MainScene;
         struct {

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <functional>
-#include <regex>
 #include <stdexcept>
 #include <string>
 
@@ -33,10 +32,14 @@ bool isReviewBuild()
 }
 
 // Empty lists may be written as [], and names as escapes.
-std::string plainText(const std::string& body)
+std::string plainText(std::string body)
 {
-    static const std::regex emptyList(R"(\[\s*\])");
-    return codecs::urlDecode(std::regex_replace(body, emptyList, "{}"));
+    for (std::size_t start = 0; (start = body.find('[', start)) != std::string::npos; ++start) {
+        const std::size_t next = body.find_first_not_of(" \t\r\n\f\v", start + 1);
+        if (next != std::string::npos && body[next] == ']')
+            body.replace(start, next + 1 - start, "{}");
+    }
+    return codecs::urlDecode(body);
 }
 
 Value readAreas(const std::string& body)

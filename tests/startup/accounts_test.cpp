@@ -132,6 +132,26 @@ TEST_F(AccountsOfDeviceTest, AGuestBindsHisAccountAndKeepsHisClub)
     EXPECT_EQ(accounts["wang@club.example"]["user"].text(), guest);
 }
 
+TEST_F(AccountsOfDeviceTest, TheProfileLetsOnlyGuestsBindTheirAccount)
+{
+    LoginManager::loginQuick();
+    SceneManager::openLayer("userInfoLayer");
+    tapOn("Information_Button_03");
+    ASSERT_TRUE(isShown("TextField_Reconfirm"));
+    EXPECT_EQ(text("Button_Register/Text"), "绑定");
+    tapOn("Label_Accept_User_Agreement");
+    look("agreement-over-profile");
+    tapOn("ok");
+    EXPECT_FALSE(isShown("ok")) << "it lies below the form";
+    type("TextField_UserName", "wang@club.example");
+    type("TextField_Password", "secret1");
+    type("TextField_Reconfirm", "secret1");
+    tapOn("Button_Register");
+    EXPECT_EQ(LoginManager::getUserName(), "wang@club.example");
+    SceneManager::openLayer("userInfoLayer");
+    EXPECT_FALSE(isShown("Information_Button_03"));
+}
+
 TEST_F(AccountsOfDeviceTest, TheChooserOffersWhoHasPlayedHere)
 {
     LoginManager::register_("a@b.example", "secret1");

@@ -56,7 +56,8 @@ TEST_F(ServerListTest, TheServerIsChosenByTheRules)
 
 TEST_F(ServerListTest, TextsMayBeEscaped)
 {
-    refresh("{{{name = \"%E4%B8%80%E5%8C%BA+\", tags = [ \n ], note = \"[x]\"}}}");
+    const std::string blanks(200'000, ' '); // more than a regular expression can match
+    refresh("{{{name = \"%E4%B8%80%E5%8C%BA+\", tags = [ \n" + blanks + "], note = \"[x]\"}}}");
     const Value entry = global_data::game_servers.at(1).at(1);
     EXPECT_EQ(json::write(entry), R"({"name":"一区+","tags":[],"note":"[x]"})");
 }

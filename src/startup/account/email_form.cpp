@@ -24,7 +24,7 @@ EmailForm::EmailForm(register_layer::Mode mode, std::weak_ptr<Node> opener)
     auto& agreed = get<CheckBox>("CheckBox_Accept_User_Agreement");
     agreed.setChecked(true);
     agreed.onChange([&button](bool checked) { setAvailable(button, checked); });
-    get<Widget>("Label_Accept_User_Agreement").onTap([] { stage::runningScene()->make<AgreementLayer>(); });
+    get<Widget>("Label_Accept_User_Agreement").onTap([this] { make<AgreementLayer>(); });
     get<Widget>("Button_Return").onTap([this] { goBack(); });
 }
 
