@@ -15,7 +15,7 @@ constexpr Ornament ornaments[]{
     {"Node_Wheel", cFX::createMainInterfaceMotianlunAnim},
     {"Node_Fountain", cFX::createMainInterfacePenquanAnim},
     {"Node_Tree", cFX::createMainInterfaceShuAnim},
-    {"Node_Light", cFX::createMainInterfaceSanguoDoorAnim},
+    {"Node_Gate", cFX::createMainInterfaceSanguoDoorAnim},
     {"Button_drink_factory", cFX::createMainInterfaceDrinkFactoryAnim},
     {"Button_scout_center", cFX::createMainInterfaceScoutCenterAnim},
     {"Panel_team/Icon_Prompt_Point", cFX::createMailAni},

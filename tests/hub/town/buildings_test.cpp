@@ -24,17 +24,6 @@ protected:
                 return made;
             });
     }
-
-    // What stands on the land is first brought to the middle of the screen.
-    void visit(std::string_view place)
-    {
-        const auto middle = [&] { return widget(place).screenPoint({90, 80}).x; };
-        const bool isOnLand = widget(place).parent()->name() == "Panel_scroll_menu";
-        for (int n = 0; n < 4 && isOnLand && std::abs(middle() - 480) > 200; ++n)
-            swipe(std::clamp(480 - middle(), -400.0, 400.0));
-        tapOn(place);
-        pass(0.3);
-    }
 };
 
 TEST_F(TownBuildingsTest, EachAsksForWhatItsScreenShows)
@@ -129,6 +118,12 @@ TEST_F(TownBuildingsTest, LockedOnesTellTheirLevel)
 
     server.user("1")->info().set("level", 10);
     enter();
+    const auto light = [] { return widget("Node_Gate").toScreen().bounds({{}, {100, 100}}).size; };
+    const Size usual = light();
+    visit("Button_sanguo_chuanyu");
+    EXPECT_NE(light(), usual) << "it answers the tap";
+    pass(2);
+    EXPECT_EQ(light(), usual);
     visit("Military");
     EXPECT_EQ(toast(), "该功能模块需要11级开启");
 }

@@ -41,6 +41,17 @@ protected:
         pass(0.1);
     }
 
+    // What stands on the land is first brought to the middle of the screen.
+    void visit(std::string_view place)
+    {
+        const auto middle = [&] { return widget(place).screenPoint({90, 80}).x; };
+        const bool isOnLand = widget(place).parent()->name() == "Panel_scroll_menu";
+        for (int n = 0; n < 4 && isOnLand && std::abs(middle() - 480) > 200; ++n)
+            swipe(std::clamp(480 - middle(), -400.0, 400.0));
+        tapOn(place);
+        pass(0.3);
+    }
+
     static Widget& widget(std::string_view name) { return stage::runningScene()->get<Widget>(name); }
     static bool isShown(std::string_view name) { return widget(name).visible(); }
 
