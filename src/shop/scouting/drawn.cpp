@@ -1,0 +1,48 @@
+#include "shop/scouting/drawn.h"
+
+#include <algorithm>
+
+#include "foundation/data/global_data.h"
+
+namespace scouting {
+
+namespace {
+
+// As many steps as the fragments pay for. Who is whole has one star at least.
+int starsFor(const Value& player, int fragments)
+{
+    int stars = 0;
+    for (const Value& step : global_data::star_num[player["rank_id"]]["favor"]) {
+        fragments -= step.integer();
+        if (fragments < 0)
+            break;
+        ++stars;
+    }
+    return std::max(stars, 1);
+}
+
+Drawn thing(const Value& entry)
+{
+    const int id = entry["item_template_id"].integer(), count = entry["item_count"].integer();
+    const Value player = global_data::player_data[id];
+    if (player && player["star_favor"].number() <= count)
+        return {id, count, Shown::playerAgain, starsFor(player, count)};
+    return {id, count, Shown::thing};
+}
+
+}
+
+std::vector<Drawn> drawnIn(const Value& reply)
+{
+    std::vector<Drawn> all;
+    const Value things = reply["item_template_vec"];
+    for (std::size_t n = 2; n <= things.size();
+         ++n) // the first one is what was bought; the others come with it
+        all.push_back(thing(things.at(n)));
+    for (const Value& card : reply["role_card_vec"])
+        all.push_back(
+            {card["template_id"].integer(), card["num"].integer(), Shown::player, card["stars"].integer()});
+    return all;
+}
+
+}

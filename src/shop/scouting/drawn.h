@@ -1,0 +1,23 @@
+// What a draw has brought, as the results show it.
+#pragma once
+
+#include <vector>
+
+#include "core/value.h"
+
+namespace scouting {
+
+// A draw of a player whom the user has already brings as many fragments as recruit him: he is shown as a
+// whole player, with a flag.
+enum class Shown { thing, player, playerAgain }; // fragments of a player are things, too
+
+struct Drawn {
+    int id, count;
+    Shown as;
+    int stars = 0; // of players
+};
+
+// Of the reply to a draw.
+std::vector<Drawn> drawnIn(const Value& reply);
+
+}

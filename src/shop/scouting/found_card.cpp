@@ -1,0 +1,121 @@
+#include "shop/scouting/found_card.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "core/text.h"
+#include "engine/canvas.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/layout.h"
+#include "engine/sheets.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/shader.h"
+
+namespace scouting {
+
+namespace {
+
+constexpr Size namePicture{180, 30}, bonusPicture{232, 28};
+constexpr double bonusFont = 30;
+constexpr std::array stars{"Evaluate_Star_01_0", "Evaluate_Star_02_1", "Evaluate_Star_03_1",
+    "Evaluate_Star_04_2", "Evaluate_Star_05_3"};
+
+void fillPlayer(const Widget& card, const Value& player)
+{
+    card.get<Widget>("Text_Player_Name").setText(player["name"].text());
+    card.get<Image>("Text_Character_S")
+        .setPicture(IconManager::playerQualityIcon(player["rank_id"].integer()));
+    card.get<Widget>("Text_Introduce").setText(player["describe"].text());
+}
+
+// In the middle of the room for five.
+void showStars(const Widget& card, int count)
+{
+    const double apart = card.get<Widget>(stars[1]).position().x - card.get<Widget>(stars[0]).position().x;
+    for (int n = 0; n < int(stars.size()); ++n) {
+        auto& star = card.get<Widget>(stars[std::size_t(n)]);
+        star.setVisible(n < count);
+        star.setPosition(star.position() + Vec2{apart * (int(stars.size()) - count) / 2, 0});
+    }
+}
+
+std::shared_ptr<Widget> playerCard(const Drawn& drawn, const Value& player)
+{
+    const auto card = layouts::get("Scout_Centre_Scrollview_01.json");
+    auto& face = card->get<Image>("Lottery_Pellam_Corvoaway");
+    face.setPicture(text::format("jrvplayer_show_ip_%d.png", {drawn.id}));
+    face.setSecondTexture(cShader::cardMask());
+    face.setProgram(programs::get(cShader::playerMask));
+    showStars(*card, drawn.stars);
+    card->get<Widget>("Text_Flag").setVisible(drawn.as == Shown::playerAgain);
+    fillPlayer(*card, player);
+    return card;
+}
+
+std::shared_ptr<Widget> fragmentCard(const Drawn& drawn, const Value& player)
+{
+    const auto card = layouts::get("Scout_Centre_Scrollview_04.json");
+    sheets::load(IconManager::playerPortraits);
+    card->get<Image>("Icon_Player").setPicture(IconManager::playerPortrait(drawn.id));
+    card->get<Widget>("Text_Item_Number").setText(text::number(drawn.count));
+    fillPlayer(*card, player);
+    return card;
+}
+
+std::shared_ptr<Widget> thingCard(const Drawn& drawn)
+{
+    const bool isEquipment = IconManager::isEquippment(drawn.id);
+    const Value row = (isEquipment ? global_data::equip : global_data::item)[drawn.id];
+    const auto card = layouts::get("Scout_Centre_Scrollview_02.json");
+    card->get<Widget>("Text_Name")
+        .setText(text::format("%s X %d", {row[isEquipment ? "equip" : "NAME"].text(), drawn.count}));
+    IconManager::loadItem(*card, drawn.id);
+    card->get<Widget>("Text_Introduce")
+        .setText(isEquipment ? IconManager::getEquipDesc(drawn.id, 0).text : row["DESCRIBE"].text());
+    return card;
+}
+
+// In the middle of a picture of this size, and smaller when it wouldn't fit.
+void save(Node& node, Size size, const std::string& file)
+{
+    node.setAnchor({0.5, 0.5});
+    node.setPosition(size.width / 2, size.height / 2);
+    node.setScale(std::min({1.0, size.width / node.size().width, size.height / node.size().height}));
+    Canvas canvas(int(size.width), int(size.height));
+    canvas.draw(node);
+    canvas.save(file);
+}
+
+}
+
+std::shared_ptr<Widget> cardOf(const Drawn& drawn)
+{
+    const Value player = global_data::player_data[drawn.id];
+    const auto card = !player      ? thingCard(drawn)
+        : drawn.as == Shown::thing ? fragmentCard(drawn, player)
+                                   : playerCard(drawn, player);
+    card->setAnchor({0.5, 0.5});
+    return card;
+}
+
+void savePictures(Widget& card, const Drawn& drawn, int number)
+{
+    save(card, card.size(), text::format("tmp/tmp_card_img_%d.png", {number}));
+    if (drawn.as != Shown::thing)
+        save(*card.get<Widget>("Text_Player_Name").clone(), namePicture,
+            text::format("tmp/player_name_%d.png", {number}));
+}
+
+void saveBonus(const Value& bonus)
+{
+    const std::string words = text::format(
+        "%s %d个", {IconManager::getItemName(bonus["item_template_id"]), bonus["item_count"].integer()});
+    Label label(words, {.font = std::string(game_config::GAME_FONT), .size = bonusFont});
+    save(label, bonusPicture, "tmp/bp_tex.png");
+}
+
+}
