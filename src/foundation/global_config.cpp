@@ -193,6 +193,13 @@ std::optional<GPCard> getIsUpGPPlayer(const Value& role)
     return GPCard{role["same_role_num"].number() >= fragmentsNeeded && held >= 1, id.integer()};
 }
 
+// The server says it in words. Whoever sends players to training marks them with a number until it does.
+bool isTraining(const Value& role)
+{
+    const Value status = role["role_status"];
+    return status == Value("kUpdateTastics") || status == Value(1);
+}
+
 double getRoleEnergy()
 {
     double missing = 0;

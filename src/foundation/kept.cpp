@@ -30,6 +30,15 @@ Value role(const Value& id)
     return getKeepData("role.RoleInfoRes")[id];
 }
 
+void replaceRole(const Value& role)
+{
+    const Value id = role["role_template_id"];
+    if (const Value place = getTableCell(roles(), "role_template_id", id, true))
+        roles().setAt(std::size_t(place.integer()), role);
+    if (const Value byId = getKeepData("role.RoleInfoRes"))
+        byId.set(id.number(), role);
+}
+
 Value items()
 {
     return getKeepData("ItemInfoRes")["item_info_vec"];

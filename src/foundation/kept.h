@@ -17,6 +17,7 @@ int userLevel();  // at least 1
 // --- players, by template id
 Value roles(); // a list of all his cards, also of those that he has only fragments of
 Value role(const Value& id);
+void replaceRole(const Value& role); // by what the server has told of this one player
 
 // --- items, by template id
 Value items(); // a list of {item_template_id, item_count}

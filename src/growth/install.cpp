@@ -1,9 +1,9 @@
 #include "growth/install.h"
 
 #include "foundation/scene_manager.h"
-#include "growth/club_scene.h"
+#include "growth/player_center_scene.h"
 
 void growth::install()
 {
-    SceneManager::registerScene<ClubScene>(scene_mode::player_cover);
+    SceneManager::registerScene<PlayerCenterScene>(scene_mode::player_cover);
 }

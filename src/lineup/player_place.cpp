@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "foundation/effects/effects.h"
+#include "foundation/global_config.h"
 #include "foundation/tips_layer.h"
 #include "lineup/looks.h"
 
@@ -57,7 +58,7 @@ void PlayerPlace::addMarks(const Value& player, bool inLadder) const
 {
     if (inLadder && lineup::isOut(player))
         inMiddle(card, lineup::outMark(outScale));
-    if (!inLadder && player["role_status"] == Value("kUpdateTastics"))
+    if (!inLadder && Global_Config::isTraining(player))
         inMiddle(card, cFX::createPlayerTrain(), trainingPlace);
     if (!player["gp_list"].empty())
         inMiddle(card, lineup::evolvedMark(evolvedScale), evolvedPlace);

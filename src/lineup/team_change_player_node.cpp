@@ -93,7 +93,7 @@ void TeamChangePlayerNode::showMarks()
         mark(lineup::evolvedMark(evolvedScale), evolvedPlace);
     if (ofLadder && lineup::isOut(player))
         mark(lineup::outMark(outScale), {});
-    if (!ofLadder && player["role_status"] == Value("kUpdateTastics")) {
+    if (!ofLadder && Global_Config::isTraining(player)) {
         const EffectPtr training = cFX::createPlayerTrain();
         training->setScale(trainingScale);
         mark(training, trainingPlace);

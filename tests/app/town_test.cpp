@@ -15,13 +15,13 @@ TEST_F(TownTest, ShowsTheUserWhomTheServerKnows)
     EXPECT_EQ(text("Label_userlevel"), "32");
 }
 
-TEST_F(TownTest, TheClubAndTheTownLeadToEachOther)
+TEST_F(TownTest, TheRosterAndTheTownLeadToEachOther)
 {
     tapOn("Players");
     pass(1);
-    look("club");
+    look("roster");
     ASSERT_EQ(stage::runningScene()->name(), "PlayerCenter");
-    tapOn("Button_Town");
+    tapOn("Button_close");
     pass(1);
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
 }
@@ -47,7 +47,7 @@ TEST_F(TownTest, DamagedLayoutsAreToldOfAndLeaveAWayOn)
     pass(1);
     const std::string town = *files::read("mainInterface.json");
     put("mainInterface.json", town.substr(0, town.size() / 2));
-    tapOn("Button_Town");
+    tapOn("Button_close");
     pass(1);
     ASSERT_EQ(stage::runningScene()->name(), "LoginScene");
     EXPECT_THAT(text("Mention_Text"), testing::HasSubstr("打不开"));
@@ -64,11 +64,12 @@ TEST_F(TownTest, DamagedLayoutsAreToldOfAndLeaveAWayOn)
 TEST_F(TownTest, MusicThatWasSwitchedOffStaysOff)
 {
     EXPECT_TRUE(audio::musicPlaying());
+    cGameSave::settings().bMusic = false;
+    soundManager::stopBackgroundMusic();
     tapOn("Players");
     pass(1);
-    tapOn("CheckBox_Music");
     EXPECT_FALSE(audio::musicPlaying());
-    tapOn("Button_Town");
+    tapOn("Button_close");
     pass(1);
     EXPECT_FALSE(audio::musicPlaying());
 }

@@ -1,0 +1,196 @@
+#include "growth/player_center_node_layer.h"
+
+#include <array>
+#include <string>
+
+#include "core/text.h"
+#include "engine/program.h"
+#include "engine/sprite.h"
+#include "foundation/basic_layer.h"
+#include "foundation/data/global_data.h"
+#include "foundation/effects/effects.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/mylib.h"
+#include "foundation/shader.h"
+#include "lineup/looks.h"
+#include "lineup/team_record.h"
+
+namespace {
+
+// What is grey while the user has only fragments of a player.
+constexpr std::array<std::string_view, 4> greyParts{
+    "JRV_Head_Demo", "Players_Avatar_Background", "Image_23", "Image_player_rank"};
+constexpr std::array<std::string_view, 4> energyParts{
+    "Text_Stamina", "ProgressBar_33", "AtlasLabel_progressbar_num_youhao_0", "Image_22"};
+constexpr std::array<std::string_view, 4> fragmentParts{"Text_Friendly", "ProgressBar_background_purple",
+    "ProgressBar_youhao", "AtlasLabel_progressbar_num_youhao"};
+
+constexpr Vec2 onStagePlace{34, 190}, evolutionPlace{58, 108};
+constexpr double onStageScale = 0.85, evolutionScale = 0.65;
+constexpr int recruitableOrder = 100;
+
+double percent(double held, double needed)
+{
+    return needed > 0 ? held * 100 / needed : 0;
+}
+
+}
+
+PlayerCenterNodeLayer::PlayerCenterNodeLayer()
+    : card(mylib::getNodeWidgetPlayerCenter()->clone())
+    , portrait(card->get<Image>("JRV_Head_Demo"))
+    , portraitFrame(card->get<Image>("Players_Avatar_Background"))
+    , onStage(make<Image>("Text-Red-On-Stage-ip.png"))
+{
+    setAnchor({0, 0});
+    setSize(card->size());
+    card->setAnchor({0, 0});
+    card->setPosition({});
+    add(card, -1);
+    onStage.setPosition(onStagePlace);
+    onStage.setScale(onStageScale);
+}
+
+void PlayerCenterNodeLayer::bind(const Value& role, const growth::FreeSkills& free)
+{
+    player = role;
+    row = global_data::player_data[role["role_template_id"]];
+    setTag(role["role_template_id"].integer());
+    restore();
+    redPointUpdate(free);
+    showPlayer();
+    showFragments();
+    showEnergy();
+    showStars();
+    showUp(0);
+    showEffects();
+    showEvolution();
+}
+
+bool PlayerCenterNodeLayer::isOwned() const
+{
+    return player["stars"].number() > 0;
+}
+
+double PlayerCenterNodeLayer::fragments() const
+{
+    return player["same_role_num"].number();
+}
+
+double PlayerCenterNodeLayer::fragmentsNeeded() const
+{
+    return growth::fragmentsNeeded(player).number();
+}
+
+bool PlayerCenterNodeLayer::isPosRight(int position) const
+{
+    return position == 0 || row["pos_1"].number() == position || row["pos_2"].number() == position;
+}
+
+void PlayerCenterNodeLayer::showUp(std::size_t place)
+{
+    onStage.setVisible(place > 0);
+    if (place > 0)
+        onStage.setPicture(
+            place > lineup::starters ? "Text-Green-On-Stage-ip.png" : "Text-Red-On-Stage-ip.png");
+}
+
+void PlayerCenterNodeLayer::redPointUpdate(const growth::FreeSkills& free)
+{
+    card->get<Widget>("Icon_Prompt_Point_1")
+        .setVisible(growth::lacksSkill(player, free) || growth::canRaiseTalent(player)
+            || growth::canGainStar(player));
+}
+
+// The screens on which players drink show something else in the place of the fragments.
+void PlayerCenterNodeLayer::restore()
+{
+    setVisible(true);
+    for (const std::string_view part : fragmentParts)
+        card->get<Widget>(part).setVisible(true);
+    card->get<Widget>("Text_Friendly").setText("碎片");
+    card->get<LoadingBar>("ProgressBar_youhao").setPicture("9slice-Favor-Advanced-ip.png");
+}
+
+void PlayerCenterNodeLayer::showPlayer()
+{
+    card->get<Widget>("Label_player_name").setText(row["name"].text());
+    card->get<Widget>("AtlasLabel_player_level").setText(text::number(player["level"].number(1)));
+    BasicLayer::replaceRankSpriteWithIndex(card->get<Widget>("Image_player_rank"), row["rank_id"].integer());
+    lineup::showPortrait(portrait, portraitFrame, player);
+    for (const std::string_view part : greyParts)
+        card->get<Widget>(part).setProgram(isOwned() ? nullptr : programs::get(cShader::gray));
+
+    const auto* const tier = IconManager::getPlayerBorder(player["role_template_id"], player);
+    card->get<Image>("Players_Outside").setPicture(tier->bicon);
+    auto& title = card->get<TextLabel>("Label_player_name_Level");
+    title.setColour(tier->color);
+    title.setText(tier->p.empty() ? " " : tier->p);
+}
+
+void PlayerCenterNodeLayer::showFragments()
+{
+    const Value needed = growth::fragmentsNeeded(player);
+    const bool complete = isOwned() && needed.isNone();
+    card->get<LoadingBar>("ProgressBar_youhao")
+        .setPercent(complete ? 100 : percent(fragments(), needed.number()));
+    card->get<Widget>("AtlasLabel_progressbar_num_youhao")
+        .setText(text::number(fragments()) + "/" + (complete ? "MAX" : text::number(needed.number())));
+}
+
+void PlayerCenterNodeLayer::showEnergy()
+{
+    const double energy = player["energy"].number(), full = Global_Config::player_total_tili();
+    for (const std::string_view part : energyParts)
+        card->get<Widget>(part).setVisible(isOwned());
+    card->get<LoadingBar>("ProgressBar_33").setPercent(percent(energy, full));
+    card->get<Widget>("AtlasLabel_progressbar_num_youhao_0").setText(text::format("%d/%d", {energy, full}));
+}
+
+void PlayerCenterNodeLayer::showStars()
+{
+    for (int star = 1; star <= 5; ++star)
+        card->get<Widget>(text::format("ImageView_star%d", {star}))
+            .setVisible(star <= player["stars"].number());
+}
+
+void PlayerCenterNodeLayer::showEffects()
+{
+    const auto keep = [this](EffectPtr& effect, bool due, const auto& create, int z) {
+        if (due && !effect)
+            effect = inMiddle(*this, create(), {}, z);
+        else if (!due && effect) {
+            effect->removeSelf();
+            effect = nullptr;
+        }
+    };
+    keep(training, Global_Config::isTraining(player), cFX::createPlayerTrain, 0);
+    keep(recruitable, !isOwned() && fragments() >= fragmentsNeeded(), cFX::createRecruitableEffect,
+        recruitableOrder);
+}
+
+// A badge for those who have a peak season of their own: whether they can be evolved to it, or have been.
+void PlayerCenterNodeLayer::showEvolution()
+{
+    if (evolution)
+        evolution->removeSelf();
+    evolution = nullptr;
+    const auto item = Global_Config::getIsUpGPPlayer(player);
+    if (!item)
+        return;
+    const bool evolved = isOwned() && !player["gp_list"].empty();
+    if (evolved)
+        evolution = lineup::evolvedMark(evolutionScale);
+    else if (const auto badge = Sprite::create("Button-GP-Players-Nonactivated-ip.png")) {
+        badge->setScale(evolutionScale);
+        if (!isOwned())
+            badge->setProgram(programs::get(cShader::gray));
+        else if (item->ready)
+            inMiddle(*badge, cFX::createGPPlayer({}, 1));
+        evolution = badge;
+    }
+    if (evolution)
+        evolution->setPosition(evolutionPlace);
+    add(evolution);
+}

@@ -1,0 +1,22 @@
+// The players' dormitory, on whose floor the roster and the screens that take its place stand.
+#pragma once
+
+#include <string_view>
+
+#include "foundation/basic_scene.h"
+
+class PlayerCenterMainLayer;
+
+class PlayerCenterScene : public BasicScene {
+public:
+    // The order of screens that fill the scene: the bar with the user's currencies stays over them.
+    static constexpr int belowCurrencies = -1;
+
+    PlayerCenterScene();
+
+    void updateUI(std::string_view event, const Value& data) override;
+    void onEnter() override;
+
+private:
+    PlayerCenterMainLayer* roster() const; // none while players drink
+};

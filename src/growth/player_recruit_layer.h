@@ -1,0 +1,26 @@
+// Signs a player whose fragments the user has collected: who he is and what he costs, and then the reveal of
+// his card.
+#pragma once
+
+#include <functional>
+
+#include "foundation/basic_layer.h"
+
+class PlayerRecruitLayer : public BasicLayer {
+public:
+    // `recruited` is called before the reveal; the user's players are told anew by then.
+    PlayerRecruitLayer(const Value& player, double fragments, double needed, std::function<void()> recruited);
+
+    void onEnter() override;
+
+private:
+    void showPlayer(const Value& row);
+    void showPrice(const Value& row);
+    void recruit();
+    void teachNext();
+    void reveal();
+
+    const Value player;
+    const std::function<void()> recruited;
+    Widget& commitButton;
+};
