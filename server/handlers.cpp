@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "server/deeds.h"
+
 namespace server {
 
 namespace {
@@ -35,7 +37,12 @@ Value handle(World& world, const std::string& account, const std::string& messag
     const auto handler = handlers().find(message);
     if (handler == handlers().end())
         return {};
-    return world.attempt([&] { return handler->second(world.user(account), request); });
+    return world.attempt([&] {
+        const User user = world.user(account);
+        const Value reply = handler->second(user, request);
+        countDeeds(user, message, request, reply);
+        return reply;
+    });
 }
 
 News::News(Teller teller)

@@ -166,6 +166,8 @@ void User::give(int id, int amount) const
 {
     if (amount == 0)
         return; // or he would meet the thing for the first time
+    if (id == id::gold)
+        (*this)["task"].set("gold_earned", (*this)["task"]["gold_earned"].number() + amount);
     if (id == id::userExperience)
         addExperience(amount);
     else if (isEquipment(id))

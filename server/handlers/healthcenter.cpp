@@ -7,6 +7,7 @@
 #include "core/messages.h"
 #include "core/text.h"
 #include "server/handlers.h"
+#include "server/mails.h"
 #include "server/matches.h"
 #include "server/tables.h"
 
@@ -180,8 +181,10 @@ Value snatch(const User& user, const Value& request)
     Winnings won;
     if (match.score.won() && isLucky(user.world, chosen["success_rate"])) {
         won.add(piece);
-        if (owner)
+        if (owner) {
             owner->pay(piece, 1);
+            sendMail(*owner, 10008, {user.info()["user_name"], table("god_component")[piece]["name"]});
+        }
     }
     user.give(won.items);
     const Value reply{{"battle_report", match.report}, {"items", won.items}};

@@ -6,6 +6,7 @@
 
 #include "core/messages.h"
 #include "server/handlers.h"
+#include "server/mails.h"
 #include "server/matches.h"
 #include "server/tables.h"
 
@@ -167,8 +168,11 @@ Value challenge(const User& user, const Value& request)
             {"attack", attacked}};
     };
     remember(pastMatches(user), record(other.info, won, true), match);
-    if (const std::optional<User> defender = user.world.find(request["user_id"]))
+    if (const std::optional<User> defender = user.world.find(request["user_id"])) {
         remember(pastMatches(*defender), record(user.info(), !won, false), match);
+        if (gained > 0)
+            sendMail(*defender, 10003, {user.info()["user_name"], placeOf(*defender)});
+    }
     const Value reply{{"battle_report", match.report}};
     if (won)
         reply.set("item_info", rewardBox(user));

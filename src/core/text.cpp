@@ -144,6 +144,26 @@ std::string replace(std::string_view text, std::string_view what, std::string_vi
     return replaced;
 }
 
+std::string insert(std::string_view pattern, const std::vector<std::string>& pieces)
+{
+    std::string whole;
+    while (!pattern.empty()) {
+        std::size_t piece = 0, length = 1; // of what is read now
+        for (std::size_t at = 1, number = 0; pattern[0] == '$' && at < pattern.size(); ++at) {
+            if (pattern[at] < '0' || pattern[at] > '9')
+                break;
+            number = number * 10 + std::size_t(pattern[at] - '0');
+            if (number == 0 || number > pieces.size())
+                break;
+            piece = number;
+            length = at + 1;
+        }
+        whole += piece ? std::string_view(pieces[piece - 1]) : pattern.substr(0, 1);
+        pattern.remove_prefix(length);
+    }
+    return whole;
+}
+
 std::string number(double value)
 {
     std::array<char, 32> letters;

@@ -47,6 +47,10 @@ std::vector<std::string> split(Passing&& text, std::string_view separator)
     return {parts.begin(), parts.end()};
 }
 
+// Puts the n-th piece in the place of every "$n", all at one go: a piece may hold a "$" itself. The longest
+// number that has a piece counts, so "$10" is the first piece and a 0 when there are only two.
+std::string insert(std::string_view pattern, const std::vector<std::string>& pieces);
+
 // A number in its shortest form, at most 14 digits, whatever the locale: 64, 0.5, 1e+20.
 std::string number(double value);
 

@@ -61,8 +61,9 @@ TEST_F(ProfileTest, TellsWhoTheUserIs)
     EXPECT_EQ(fact(2), global_data::all_club_data[11]["CLUB"].text());
     EXPECT_EQ(fact(3), "32");
     EXPECT_EQ(fact(4), "1480/" + global_data::exp[32]["exp"].text());
-    EXPECT_TRUE(fact(5).starts_with("7/")) << fact(5);
-    EXPECT_GT(fact(5).size(), 3u);
+    const Value reached = SceneManager::getKeepData("task.AchievementInfoRes")["finish_num"];
+    EXPECT_GT(reached.number(), 0);
+    EXPECT_TRUE(fact(5).starts_with(reached.text() + "/")) << fact(5);
     EXPECT_EQ(fact(7), "");
 
     // The id stands in characters of their own, coloured by their kind.

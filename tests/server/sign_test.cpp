@@ -2,6 +2,7 @@
 #include "server/support.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 namespace {
 
@@ -61,11 +62,11 @@ TEST_F(SignTest, LuxuryRoundsArePaidFor)
 TEST_F(SignTest, TheTownHearsWhatIsNew)
 {
     ask("module.UserModuleInfoReq");
-    EXPECT_THAT(pushed(), ElementsAre(testing::HasSubstr(R"("sign_flag":true)")));
+    EXPECT_THAT(pushed(), ElementsAre(HasSubstr(R"("sign_flag":true)")));
     ask("sign.SignReq");
     user().info().set("vip_level", 0);
     ask("module.UserModuleInfoReq");
-    EXPECT_THAT(pushed(), ElementsAre(testing::HasSubstr(R"("sign_flag":false)")));
+    EXPECT_THAT(pushed(), ElementsAre(HasSubstr(R"("sign_flag":false)")));
 }
 
 TEST_F(SignTest, GuidesAndReminderAreRemembered)

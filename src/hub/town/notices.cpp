@@ -1,7 +1,6 @@
 #include "hub/town/notices.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cmath>
 
 #include "core/text.h"
@@ -18,31 +17,16 @@ std::string shownPiece(const std::string& piece, bool isPlayer)
                   : cAlertLayer::plainText(piece);
 }
 
-// "$1" stands for the first piece, and so on. All are put in at one go: a piece may hold a "$" itself.
-std::string fillIn(const std::string& pattern, const std::vector<std::string>& pieces)
-{
-    std::string filled;
-    for (std::size_t at = 0; at < pattern.size();) {
-        std::size_t end = at + 1;
-        while (pattern[at] == '$' && end < pattern.size()
-            && std::isdigit(static_cast<unsigned char>(pattern[end])))
-            ++end;
-        const std::string_view part = std::string_view(pattern).substr(at, end - at);
-        const auto number = std::size_t(Value(part.substr(1)).integer());
-        if (number >= 1 && number <= pieces.size())
-            filled += shownPiece(pieces[number - 1], number == pieces.size());
-        else
-            filled += part;
-        at = end;
-    }
-    return filled;
-}
-
 std::string textOf(const Value& row)
 {
     const std::string context = row["context"].text();
     const Value format = global_data::notice[row["format_id"]];
-    return format ? fillIn(format["text"].text(), text::split(std::string(context), ",")) : context;
+    if (!format)
+        return context;
+    std::vector<std::string> pieces = text::split(std::string(context), ",");
+    for (std::string& piece : pieces)
+        piece = shownPiece(piece, &piece == &pieces.back());
+    return text::insert(format["text"].text(), pieces);
 }
 
 }

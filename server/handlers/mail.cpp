@@ -1,0 +1,88 @@
+// The user's mails. What is attached to one is given once, and the mail is gone then.
+#include <algorithm>
+#include <string>
+
+#include "core/text.h"
+#include "server/handlers.h"
+#include "server/mails.h"
+
+namespace server {
+
+namespace {
+
+Value mails(const User& user)
+{
+    return user.list("mail", "mail_list");
+}
+
+Value mailOf(const User& user, const Value& request)
+{
+    return require(find(mails(user), "mail_id", request["mail_id"].number()), Refusal::noSuchMail);
+}
+
+Value only(const Value& mail, std::initializer_list<std::string_view> fields)
+{
+    const Value part = Value::record();
+    for (const std::string_view field : fields)
+        part.set(field, mail[field]);
+    return part;
+}
+
+Value showList(const User& user, const Value&)
+{
+    const Value all = Value::list();
+    for (const Value& mail : mails(user))
+        all.push(only(mail, {"mail_id", "mail_type", "mail_title", "send_time", "has_read"}));
+    return {{"mail_list", all}};
+}
+
+Value read(const User& user, const Value& request)
+{
+    const Value mail = mailOf(user, request);
+    mail.set("has_read", true);
+    return {{"mail_detail_info",
+        only(mail, {"mail_id", "mail_type", "mail_title", "mail_content", "attach_list"})}};
+}
+
+Value takeAttachments(const User& user, const Value& request)
+{
+    const Value mail = mailOf(user, request), things = mail["attach_list"], all = mails(user);
+    require(!things.empty(), Refusal::attachmentIsTaken);
+    for (const Value& thing : things)
+        user.give(thing["item_id"].integer(), thing["item_num"].integer());
+    std::size_t place = 1;
+    while (!all.at(place).is(mail))
+        ++place;
+    all.removeAt(place);
+    return {{"mail_id", request["mail_id"]}, {"attach_list", things}};
+}
+
+const Handlers handlers{
+    {"mail.MailListReq", showList},
+    {"mail.MailInfoReq", read},
+    {"mail.GetMailAttachReq", takeAttachments},
+};
+
+const News news{[](const User& user, const Value& told) {
+    const Value all = mails(user);
+    told.set(
+        "new_mail", std::any_of(all.begin(), all.end(), [](const Value& mail) { return !mail["has_read"]; }));
+}};
+
+}
+
+// The client parts the pieces at "|", which a user may have in his name.
+void sendMail(const User& user, int row, std::initializer_list<Value> pieces, const Value& attachments)
+{
+    std::string title = std::to_string(row);
+    for (const Value& piece : pieces)
+        title += "|" + text::replace(piece.text(), "|", "/");
+    double last = 0;
+    for (const Value& mail : mails(user))
+        last = std::max(last, mail["mail_id"].number());
+    mails(user).push({{"mail_id", last + 1}, {"mail_type", "kMailNeedConv"}, {"mail_title", title},
+        {"send_time", user.world.clock.now()}, {"has_read", false}, {"attach_list", attachments}});
+    user.push("notify.GameInfoNotify", {{"new_mail", true}});
+}
+
+}

@@ -1,0 +1,42 @@
+// The achievements, on a page for each kind. Of each the user sees the stage that he can claim next.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/scroll_view.h"
+#include "foundation/basic_layer.h"
+#include "foundation/controls.h"
+
+class AchievementLayer : public BasicLayer {
+public:
+    explicit AchievementLayer(const Value& achievements); // a task.AchievementInfoRes
+
+    void onEnter() override;
+    void updateUI(std::string_view event, const Value& data) override;
+
+private:
+    struct Stage {
+        int task;       // the achievement
+        double number;  // of this stage
+        std::size_t at; // in the lists of the achievement's row
+
+        Value row() const;
+        Value operator[](std::string_view column) const { return row()[column].at(at); }
+    };
+
+    void showAchievement(int page);
+    void addRow(const Stage& stage);
+    bool isNext(const Stage& stage) const;
+    bool isClaimable(const Stage& stage) const;
+    std::string progress(const Stage& stage) const;
+    void markNews();
+    static void claim(int task);
+
+    ScrollView& list;
+    std::map<int, std::vector<Stage>> stages; // by page
+    const Value records = Value::record();    // by achievement
+    Tabs tabs;
+    std::weak_ptr<Widget> firstClaim; // for the tutorial
+};

@@ -1,0 +1,69 @@
+#include "events/reward_rows.h"
+
+#include <string>
+
+#include "core/text.h"
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "foundation/icon_manager.h"
+
+namespace {
+
+std::vector<std::string> parts(const Value& cell)
+{
+    return text::split(cell.text(), ",");
+}
+
+void show(const Widget& row, const reward_rows::Place& place, const reward_rows::Reward* reward)
+{
+    auto& icon = row.get<Widget>(place.icon);
+    auto& amount = row.get<Widget>(place.amount);
+    icon.setVisible(reward != nullptr);
+    amount.setVisible(reward != nullptr);
+    if (!reward)
+        return;
+    IconManager::loadItem(icon, reward->id);
+    amount.setText(reward->count.text());
+}
+
+}
+
+namespace reward_rows {
+
+std::optional<Reward> thing(const Value& cell)
+{
+    const auto idAndCount = parts(cell);
+    if (idAndCount.size() < 2)
+        return {};
+    return Reward{idAndCount[0], idAndCount[1]};
+}
+
+std::shared_ptr<Widget> create(std::string_view layout, const Value& picture)
+{
+    const auto row = layouts::get(layout);
+    inMiddle(row->get<Widget>("Image_Icon"), std::make_shared<Image>(picture.text(), From::file));
+    return row;
+}
+
+void showRewards(const Widget& row, const Places& places, const std::vector<Reward>& rewards)
+{
+    show(row, places[0], rewards.empty() ? nullptr : &rewards.front());
+    show(row, places[1], rewards.size() < 2 ? nullptr : &rewards.back());
+}
+
+void showThing(const Widget& row, const Value& id)
+{
+    auto& icon = row.get<Widget>("Button");
+    IconManager::loadItem(icon, id);
+    icon.setVisible(true);
+}
+
+std::optional<double> target(const Value& condition)
+{
+    const auto kindAndTarget = parts(condition);
+    if (kindAndTarget.size() < 2)
+        return {};
+    return Value(kindAndTarget[1]).number();
+}
+
+}

@@ -1,0 +1,316 @@
+#include "events/task_layer.h"
+
+#include <algorithm>
+#include <iterator>
+#include <vector>
+
+#include "core/text.h"
+#include "events/reward_rows.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_common.h"
+#include "foundation/global_config.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/user_data.h"
+#include "protocol/actions.h"
+#include "protocol/mode_entries.h"
+#include "tutorial/guide_manager.h"
+#include "tutorial/level_up_layer.h"
+
+namespace {
+
+namespace currency = Actions::CURRENCY_ID;
+using reward_rows::Reward;
+
+constexpr int mainTab = 1, dailyTab = 2;
+constexpr int guidedMission = 1005; // in the Three Kingdoms
+constexpr int sanguoUnlock = 1101;  // in the table `unlock`
+constexpr int levelUpOrder = 1;     // above the scene's layer
+constexpr double rowGap = 5;
+
+constexpr reward_rows::Places rewardPlaces{
+    {{"Icon_Background_0", "Reward/Label_Exp_Number"}, {"Icon_Background", "Reward/Label_Gold_Number"}}};
+
+// --- where missions are done
+
+void openSanguo()
+{
+    if (Global_Config::isModeUnLock(sanguoUnlock))
+        sceneMainMenu::openSanGuoMap();
+}
+
+void openDrinkFactory()
+{
+    if (Actions::HealthCenterInfoReq() && Actions::TeamInfoReq() && Actions::RoleInfoReq()
+        && Actions::ServerTimeReq())
+        SceneManager::tranforScene(scene_mode::power_up);
+}
+
+// The reply opens the scouts' screen.
+void openScouting()
+{
+    Actions::ScoutInfoReq();
+}
+
+void buy(int what)
+{
+    game_common::hooks().exchangeLayer.showExchange(what);
+}
+
+struct Way {
+    int task;
+    void (*go)();
+};
+constexpr Way ways[]{
+    {1, [] { sceneMainMenu::openPVEMap(); }},
+    {2, [] { sceneMainMenu::openPVEMap(); }},
+    {3, [] { sceneMainMenu::openPVEMap(); }},
+    {4, openScouting},
+    {5, [] { sceneMainMenu::openSanGuoMap(); }},
+    {1003, [] { sceneMainMenu::openPVEMap(1); }},
+    {1004, [] { sceneMainMenu::openPVEMap(2); }},
+    {guidedMission, openSanguo},
+    {1007, [] { Actions::AllStarStageMapReq(); }}, // this reply opens its screen, too
+    {1008, sceneMainMenu::pvpRequest},
+    {1010, [] { SceneManager::tranforScene(scene_mode::player_cover); }},
+    {1011, openScouting},
+    {1012, sceneMainMenu::openEquip},
+    {1013, [] { buy(1); }}, // gold
+    {1014, [] { buy(2); }}, // action points
+    {1015, openDrinkFactory},
+    {1016, sceneMainMenu::pvpRequest},
+    {1017, sceneMainMenu::openJRVStore},
+    {1018, openDrinkFactory},
+};
+
+void goEvent(const Value& task)
+{
+    const auto* const way = std::ranges::find(ways, task.integer(), &Way::task);
+    if (way != std::end(ways))
+        way->go();
+}
+
+// --- rewards
+
+void claim(const Actions::Request& request, const Value& task)
+{
+    if (request(task))
+        Actions::currencyReq(Value::list({currency::team_exp}));
+}
+
+void rewardEvent(const Value& task)
+{
+    claim(Actions::GetRewardTaskRewardReq, task);
+}
+
+// --- the missions
+
+bool isClaimable(const Value& task)
+{
+    return task["cur_award_idx"].number() < task["cur_idx"].number();
+}
+
+bool comesBefore(const Value& a, const Value& b)
+{
+    if (isClaimable(a) != isClaimable(b))
+        return isClaimable(a);
+    return a["task_id"].number() < b["task_id"].number();
+}
+
+std::vector<Reward> amountsOf(const Value& mission)
+{
+    std::vector<Reward> amounts;
+    for (const auto& [column, id] : {std::pair("Team_EXP", currency::team_exp),
+             std::pair("Gold", currency::gold), std::pair("Diamond", currency::gem)})
+        if (mission[column].number() != 0)
+            amounts.push_back({id, mission[column]});
+    return amounts;
+}
+
+std::shared_ptr<Widget> rowOf(const Value& mission)
+{
+    const auto row = reward_rows::create("Mission_Information_Item.json", mission["icon"]);
+    row->get<Widget>("Label_Mission_Title").setText(mission["Name"].text());
+    row->get<Widget>("Label_Detail").setText(mission["Details"].text());
+    return row;
+}
+
+// A finished mission leaves the list.
+void replaceTask(const Value& tasks, const Value& task)
+{
+    for (std::size_t place = 1; place <= tasks.size(); ++place)
+        if (tasks.at(place)["task_id"] == task["task_id"]) {
+            if (task["status"] == Value("TaskStatusClose"))
+                tasks.removeAt(place);
+            else
+                tasks.setAt(place, task);
+            return;
+        }
+}
+
+void removeTask(const Value& tasks, const Value& id)
+{
+    replaceTask(tasks, {{"task_id", id}, {"status", "TaskStatusClose"}});
+}
+
+}
+
+TaskLayer::TaskLayer(const Value& tasks)
+    : BasicLayer("Mission_Information.json")
+    , list(get<ScrollView>("ScrollView"))
+    , closeButton(get<Widget>("Button_Close"))
+    , mainTasks(tasks["main_task_vec"].copy())
+    , dailyTasks(tasks["daily_task_vec"].copy())
+    , rewardTasks(tasks["reward_task_vec"].copy())
+    , tabs({&get<Widget>("Tab_Main_Mission"), &get<Widget>("Tab_Daily_Mission")}, [this](int) {
+        showList();
+        list.jumpTo({.y = 0});
+    })
+{
+    cUserData::user().action_point = 0; // no match is about to begin
+    // They change as soon as the finger is on them.
+    for (const auto& [name, tab] :
+        {std::pair("Tab_Main_Mission", mainTab), std::pair("Tab_Daily_Mission", dailyTab)})
+        get<Widget>(name).onTouch([this, tab](TouchEvent event, const Touch&) {
+            if (event == TouchEvent::began)
+                tabs.choose(tab);
+        });
+    closeButton.onTap([this] { close(); });
+    tabs.choose(dailyTab);
+}
+
+void TaskLayer::onEnter()
+{
+    BasicLayer::onEnter();
+    if (const auto button = guidedButton.lock(); button && GuideManager::isGuide())
+        GuideManager::guideMainScene(*button);
+}
+
+void TaskLayer::close() const
+{
+    SceneManager::removeCurLayer();
+    SceneManager::notifyUpdateUI("closeLayer");
+    if (GuideManager::isGuide())
+        SceneManager::tranforScene(scene_mode::main);
+}
+
+// --- the list
+
+Value& TaskLayer::shownMissions()
+{
+    return tabs.chosen() == mainTab ? mainTasks : dailyTasks;
+}
+
+void TaskLayer::showList()
+{
+    const bool isGuide = GuideManager::isGuide();
+    Value& missions = shownMissions();
+    missions = mylib::sorted(missions, comesBefore);
+    cUserData::user().task_flag = false;
+    list.removeChildren();
+    if (!isGuide)
+        for (const Value& task : rewardTasks)
+            addRewardTask(task);
+    for (const Value& task : missions)
+        addMission(task);
+    list.lineUp(rowGap);
+    list.setTouchable(!isGuide);
+    get<Widget>("Main_Panel/Main_Panel_Complete").setVisible(missions.empty() && rewardTasks.empty());
+}
+
+void TaskLayer::addRewardTask(const Value& task)
+{
+    const Value id = task["task_id"];
+    const auto row = rowOf(global_data::reward_task[id]);
+    for (const std::string_view part : {"Reward", "Label_Detail_0", "Icon_Background_0", "Button_Go"})
+        row->get<Widget>(part).setVisible(false);
+    auto& receive = row->get<Widget>("Button_Receive");
+    receive.setVisible(true);
+    receive.onTap([id] { rewardEvent(id); });
+    cUserData::user().task_flag = true;
+    list.add(row);
+}
+
+void TaskLayer::addMission(const Value& task)
+{
+    const Value id = task["task_id"];
+    const Value mission = (tabs.chosen() == mainTab ? global_data::main_task : global_data::daily_task)[id];
+    const auto row = rowOf(mission);
+    row->get<Widget>("Label_Detail_0")
+        .setText(text::format(
+            "%d/%s", {task["value"].number(), reward_rows::target(mission["Conditions"]).value_or(0)}));
+
+    std::vector<Reward> rewards = amountsOf(mission);
+    if (const auto thing = reward_rows::thing(mission["item"])) {
+        rewards.push_back(*thing);
+        reward_rows::showThing(*row, thing->id);
+        row->get<Widget>("Image_Icon").setVisible(false);
+    }
+    reward_rows::showRewards(*row, rewardPlaces, rewards);
+
+    auto& go = row->get<Widget>("Button_Go");
+    auto& receive = row->get<Widget>("Button_Receive");
+    go.setVisible(!isClaimable(task));
+    go.onTap([id] { goEvent(id); });
+    receive.setVisible(isClaimable(task));
+    receive.onTap([this, id] { regardEvent(id); });
+    if (isClaimable(task))
+        cUserData::user().task_flag = true;
+    if (id == Value(guidedMission))
+        guidedButton = std::static_pointer_cast<Widget>(go.shared_from_this());
+    list.add(row);
+}
+
+void TaskLayer::regardEvent(const Value& taskId) const
+{
+    claim(tabs.chosen() == mainTab ? Actions::GetTaskRewardReq : Actions::GetDailyTaskRewardReq, taskId);
+}
+
+// --- news
+
+void TaskLayer::updateUI(std::string_view event, const Value& data)
+{
+    if (event == "task.GetTaskRewardRes")
+        replaceTask(mainTasks, data["task_info"]);
+    else if (event == "task.GetDailyTaskRewardRes")
+        replaceTask(dailyTasks, data["task_info"]);
+    else if (event == "task.GetRewardTaskRewardRes")
+        removeTask(rewardTasks, data["task_info"]["task_id"]);
+    else if (event == "new_task_event")
+        askAgain();
+    else if (event == "new_level_event")
+        celebrate(data.integer());
+    else if (event == "closeLevelUp")
+        endCelebration();
+    else
+        return;
+    showList();
+}
+
+void TaskLayer::askAgain()
+{
+    if (!Actions::TaskInfoReq())
+        return;
+    const Value tasks = SceneManager::getKeepData("TaskInfoRes");
+    mainTasks = tasks["main_task_vec"].copy();
+    dailyTasks = tasks["daily_task_vec"].copy();
+}
+
+void TaskLayer::celebrate(int level)
+{
+    if (!levelUp.expired())
+        return;
+    const auto popup = std::make_shared<LevelUpLayer>(kept::userLevel(), level);
+    levelUp = popup;
+    SceneManager::getCurScene()->add(popup, levelUpOrder);
+}
+
+void TaskLayer::endCelebration()
+{
+    if (const auto popup = levelUp.lock())
+        popup->removeSelf();
+    levelUp.reset();
+    if (GuideManager::isGuide())
+        GuideManager::guideMainScene(closeButton);
+}

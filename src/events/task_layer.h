@@ -1,0 +1,37 @@
+// The missions: the main ones, and those of the day. Each leads to where it is done, and pays when it is.
+#pragma once
+
+#include <memory>
+
+#include "engine/scroll_view.h"
+#include "foundation/basic_layer.h"
+#include "foundation/controls.h"
+
+class LevelUpLayer;
+
+class TaskLayer : public BasicLayer {
+public:
+    explicit TaskLayer(const Value& tasks); // a task.TaskInfoRes
+
+    void onEnter() override;
+    void updateUI(std::string_view event, const Value& data) override;
+
+private:
+    Value& shownMissions();
+    void showList();
+    void addRewardTask(const Value& task);
+    void addMission(const Value& task);
+    void regardEvent(const Value& taskId) const; // claims what a mission gives
+    void close() const;
+
+    void askAgain();
+    void celebrate(int level);
+    void endCelebration();
+
+    ScrollView& list;
+    Widget& closeButton;
+    Value mainTasks, dailyTasks, rewardTasks; // rewards of the moment, as meals, stand above the missions
+    Tabs tabs;
+    std::weak_ptr<Widget> guidedButton; // leads to the mission that the tutorial is about
+    std::weak_ptr<LevelUpLayer> levelUp;
+};
