@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
+
+#include <arpa/inet.h>
 
 #include "core/log.h"
 #include "core/text.h"
@@ -35,6 +38,15 @@ void initFlag()
 {
     user().mail_flag = user().achievement_flag = user().task_flag = user().bag_flag = user().power_flag
         = false;
+}
+
+bool isOnTestServer()
+{
+    in_addr address{};
+    if (inet_pton(AF_INET, user().game_server_ip.c_str(), &address) != 1)
+        return false;
+    const std::uint32_t ip = ntohl(address.s_addr);
+    return ip >> 24 == 10 || ip >> 20 == 0xac1 || ip >> 16 == 0xc0a8; // 10.*, 172.16.* to 172.31.*, 192.168.*
 }
 
 double diamonds()

@@ -49,7 +49,8 @@ struct User {
 
 User& user();
 void reset();
-void initFlag(); // no red dots
+void initFlag();       // no red dots
+bool isOnTestServer(); // of the makers: the game server stands in their own network
 
 double diamonds(); // of all four kinds, as the user sees them
 

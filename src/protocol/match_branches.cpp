@@ -192,8 +192,9 @@ Branches matchBranches()
         {"league.LeaguePanelRes", {keep()}},
         {"league.SearchTargetRes", {event()}},
         {"league.LeagueRankPanelRes", {event()}},
-        {"league.ChallengeTargetRes", {keep(matchReport, "battle_report"), event()}},
-        {"league.RematchRes", {keep(matchReport, "battle_report"), event()}},
+        // The league gives no chests: what is kept is the arena's.
+        {"league.ChallengeTargetRes", {keep(matchReport, "battle_report"), forgetRewardBox, event()}},
+        {"league.RematchRes", {keep(matchReport, "battle_report"), forgetRewardBox, event()}},
         {"league.ReceiveRewardRes",
             {toast("item_template_vec", Amounts::all, {"item_template_id", "item_count"}), event()}},
         {"league.BuyTicketRes", {event()}},

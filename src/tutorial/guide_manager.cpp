@@ -4,7 +4,6 @@
 #include <iterator>
 
 #include "foundation/native.h"
-#include "foundation/scene_manager.h"
 #include "protocol/actions.h"
 #include "tutorial/guide_rows.h"
 #include "tutorial/new_guide_manager.h"
@@ -43,8 +42,7 @@ void reset()
 
 Hooks& hooks()
 {
-    static Hooks& hooks
-        = *new Hooks{.openDemoMatch = [] { SceneManager::tranforScene(scene_mode::pick_name); }};
+    static Hooks& hooks = *new Hooks;
     return hooks;
 }
 

@@ -118,9 +118,10 @@ void guideFinish(mode section = mode::finish); // the same for this run too, wha
 
 // --- what lies over the running scene. There is one such thing at a time: a new one takes the old one's
 // place.
-void guideMainScene(const Node& target);   // all but the target is dark and out of reach, and a hand taps it
-void guideMainScene(const Rect& target);   // on the screen
-void guideChangeScene(const Node& target); // the same with a hand that drags it
+void guideMainScene(const Node& target);    // all but the target is dark and out of reach, and a hand taps it
+void guideMainScene(const Rect& target);    // on the screen
+void guideMainScene(std::string_view name); // under which a screen offers it
+void guideChangeScene(const Node& target);  // the same with a hand that drags it
 void guideChangeScene(const Rect& target);
 void guideAnimation();                   // takes all touches while something plays
 void guideScript();                      // the section's next row, mostly somebody who says something
@@ -151,7 +152,7 @@ void reset(); // for another user, who may have seen nothing yet
 
 // What folders above this one do for it; each is set once, when the game starts.
 struct Hooks {
-    std::function<void()> openDemoMatch;         // until there is one, new users go on to what follows it
+    std::function<void()> openDemoMatch = [] {}; // the first that a new user sees of the game
     std::function<void()> turnEventRead = [] {}; // what guideDialog said during a match has been read
 };
 Hooks& hooks();

@@ -195,3 +195,8 @@ void GuideManager::offer(std::string_view name, Node& screen, Call call)
 {
     offer(name, screen.make<OfferedCall>(std::move(call)));
 }
+
+void GuideManager::guideMainScene(std::string_view name)
+{
+    pointAt(std::string(name), guideMainScene);
+}

@@ -1,38 +1,19 @@
 // Matches of all modes, from the begin request to the rewards: what is played here has to come out the same
 // on the server.
-#include "app/support.h"
 #include "core/codecs.h"
 #include "core/json.h"
-#include "core/random.h"
-#include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
 #include "match/simulation/match_report.h"
 #include "match/simulation/report_text.h"
 #include "match_screens/prepare_match.h"
-#include "protocol/actions.h"
+#include "match_screens/support_modes.h"
 
 namespace {
 
 using simulation::Simulation;
 
-int anyOf(std::initializer_list<int> numbers)
-{
-    return numbers.begin()[chance::integer(0, int(numbers.size()) - 1)];
-}
-
-int anyRow(const Value& table)
-{
-    return Value(table.keyAt(std::size_t(chance::integer(1, int(table.size()))))).integer();
-}
-
-class SubmissionTest : public TownTest {
+class SubmissionTest : public ModesTest {
 protected:
-    struct Begun {
-        bool accepted;
-        Value entry; // as the mode's screen opens the match
-        std::string end;
-    };
-
     SubmissionTest()
     {
         SceneManager::registerScene(scene_mode::battle,
@@ -46,80 +27,6 @@ protected:
     {
         game_config::NO_VERIFY_PVE = true;
         TownTest::TearDown();
-    }
-
-    // A user who may play everything, as often as he likes.
-    void refresh()
-    {
-        const auto user = server.user("1");
-        user->info().set("level", 80);
-        user->info().set("vip_level", 12);
-        user->info().set("action_point", 1000);
-        user->info().set("sanguo_token", 10);
-        user->today().set("league_battles", Value::record());
-        user->today().set("sanguo_battles", Value::record());
-        user->today().set("trials", Value::record());
-        user->today().set("vip_trials", 0);
-        (*user)["pve"]["ladder"].set("energies", Value::record());
-        (*user)["pve"]["ladder"].set("index", 2);
-        const Value league = (*user)["pve"]["league"], cities = Value::list();
-        for (const auto& [list, stages] : {std::pair("normal_stage_info_vec", global_data::jrv_stage),
-                 std::pair("elite_stage_info_vec", global_data::elite_stage)}) {
-            league.set(list, Value::list());
-            for (const auto& [id, row] : stages.fields())
-                league[list].push({{"stage_id", Value(id).number()}});
-        }
-        for (const auto& [id, row] : global_data::sanguo_stage.fields())
-            cities.push({{"stage_id", Value(id).number()}, {"stage_progress", 2},
-                {"stage_difficult", 1 + cities.size()}});
-        (*user)["pve"].set("sanguo_stages", cities);
-    }
-
-    static Begun league()
-    {
-        const bool elite = chance::integer(0, 1);
-        const int stage = anyRow(elite ? global_data::elite_stage : global_data::jrv_stage);
-        const Value row = (elite ? global_data::data_jingying_match_schedule()
-                                 : global_data::data_match_schedule())[stage];
-        return {Actions::JRVBattleBeginReq(elite ? 2 : 1, stage),
-            {{"match", 1}, {"stage", stage}, {"club_id", row[row["AWAY"].number() > 0 ? "AWAY" : "HOME"]}},
-            "pve.JRVBattleEndReq"};
-    }
-    static Begun campaign()
-    {
-        const int city = anyRow(global_data::sanguo_stage), guardian = chance::integer(1, 3);
-        const Value club = global_data::sanguo_stage[city]["team_configuration" + std::to_string(guardian)];
-        return {Actions::SanGuoBattleBeginReq(city, club),
-            {{"match", 2}, {"stage", city}, {"club_id", club}, {"select_general_index", guardian}},
-            "pve.SanGuoBattleEndReq"};
-    }
-    static Begun allStars()
-    {
-        const int stage = anyRow(global_data::east_west);
-        const bool accepted = Actions::AllStarBattleBeginReq(stage);
-        if (chance::integer(0, 1)) // as from a server that leaves the description to the client
-            SceneManager::getKeepData("pve.AllStarBattleBeginRes").set("data", {});
-        return {accepted, {{"match", 4}, {"stage", stage}}, "pve.AllStarBattleEndReq"};
-    }
-    static Begun trial()
-    {
-        const int stage = anyOf({4001, 4002, 4003, 4004, 4005, 4006});
-        return {Actions::WEMatchBattleBeginReq(stage),
-            {{"match", 7}, {"stage", stage},
-                {"club_id", global_data::week_match[stage]["team_configuration1"]}},
-            "wematch.BattleEndReq"};
-    }
-    static Begun ladder()
-    {
-        return {Actions::BackToBackBattleBeginReq(), {{"match", 8}, {"stage", 1}, {"club_id", 1}},
-            "pve.BackToBackBattleEndReq"};
-    }
-    static Begun vipTrial()
-    {
-        const int trial = chance::integer(1, 6);
-        return {Actions::VipTrainBattleBeginReq(trial),
-            {{"match", 11}, {"club_id", global_data::vip_trial_resource[trial]["battle"]}},
-            "pve.VipTrainBattleEndReq"};
     }
 
     // Casts skills, swaps players and calls on his strategist now and then, and may leave the rest to the
@@ -164,14 +71,6 @@ protected:
     static bool end(const std::string& request, const Value& report)
     {
         return SceneManager::sendMessage(request, {{"battle_report", report}});
-    }
-    static void learnOfPlayers()
-    {
-        Actions::RoleInfoReq();
-        Actions::TeamInfoReq();
-        Actions::SkillInfoReq();
-        Actions::MVPInfoReq();
-        Actions::SanGuoStageMapReq();
     }
 };
 

@@ -4,6 +4,7 @@
 #include "match/simulation/match_report.h"
 #include "protocol/support.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -132,15 +133,18 @@ TEST_F(MatchTest, TheArenaHearsOnlyWhileItIsOpen)
     EXPECT_THAT(shown, ElementsAre("8")) << "anew, also from the arena itself";
 }
 
-TEST_F(MatchTest, AReplayHasNoRewardBox)
+TEST_F(MatchTest, ReplaysAndTheLeagueHaveNoRewardBox)
 {
-    arrive("pvp.PVPRankChallengeRes",
-        R"({"battle_report": "r", "item_info": {"item_template_id": 403001, "item_count": 1}})");
-    EXPECT_EQ(kept("reward_box_item")["item_count"], Value(1));
-    EXPECT_EQ(kept("user_define_pvp_battle_report"), Value("r"));
-    arrive("pvp.PVPRankReportRes", R"({"battle_report": "s"})");
-    EXPECT_FALSE(kept("reward_box_item"));
-    EXPECT_THAT(heard, ElementsAre(R"(PVPRankReportRes {"battle_report":"s"})"));
+    for (const char* const next :
+        {"pvp.PVPRankReportRes", "league.ChallengeTargetRes", "league.RematchRes"}) {
+        arrive("pvp.PVPRankChallengeRes",
+            R"({"battle_report": "r", "item_info": {"item_template_id": 403001, "item_count": 1}})");
+        EXPECT_EQ(kept("reward_box_item")["item_count"], Value(1));
+        EXPECT_EQ(kept("user_define_pvp_battle_report"), Value("r"));
+        arrive(next, R"({"battle_report": "s"})");
+        EXPECT_FALSE(kept("reward_box_item")) << next;
+    }
+    EXPECT_THAT(heard, Contains(R"(PVPRankReportRes {"battle_report":"s"})"));
 }
 
 TEST_F(MatchTest, ANewLadderReplacesTheOld)

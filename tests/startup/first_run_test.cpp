@@ -1,4 +1,4 @@
-// A newcomer's way: a name, a club, and the town.
+// A newcomer's way: his first match, a name, a club, and the town.
 #include "startup/login_support.h"
 #include "tutorial/guide_manager.h"
 
@@ -14,11 +14,19 @@ struct FirstRunTest : LoginTest {
         pass(1);
     }
 
+    static void leaveMatch()
+    {
+        constexpr std::string_view exit = "ui-battle-options";
+        while (!isShown(exit))
+            pass(0.1);
+        stage::runningScene()->get<Widget>(exit).tap(); // whatever lies over it
+        pass(1);
+    }
+
     static void openNaming() // without the tutorial
     {
         GuideManager::state().guideCount = 0;
-        SceneManager::tranforScene(scene_mode::pick_name, {}, {}, true);
-        stage::frame();
+        leaveMatch();
     }
 
     static bool isAt(scene_mode mode) { return SceneManager::state().cur_mode == mode; }
@@ -60,6 +68,8 @@ struct FirstRunTest : LoginTest {
 
 TEST_F(FirstRunTest, ANewcomerReachesTheTown)
 {
+    look("newcomer-match");
+    leaveMatch();
     ASSERT_TRUE(isAt(scene_mode::pick_name));
     look("name-story");
     pass(6);

@@ -28,7 +28,7 @@ constexpr double bodyWidth = 45;
 constexpr double benchY = -4 * cPitch::logic_p_half_height;
 
 // Seconds of real time.
-constexpr double beforeQuarter = 1, afterQuarter = 0.1, beforeEnd = 0.1;
+constexpr double beforeQuarter = 1, beforeEnd = 0.1;
 constexpr double demoEnd = 2; // of match time
 constexpr double dunkShake = game_config::SKILL_PAUSE_TIME - 0.5;
 
@@ -236,8 +236,7 @@ void Match::finishQuarter(QUARTER_SKIP skip)
 
 void Match::showQuarter(int quarter, bool sameQuarter)
 {
-    view().showQuarter(quarter,
-        [this, sameQuarter] { later(afterQuarter, [this, sameQuarter] { nextQuarter(sameQuarter); }); });
+    view().showQuarter(quarter, [this, sameQuarter] { nextQuarter(sameQuarter); });
 }
 
 void Match::throwIn(int id)

@@ -127,6 +127,7 @@ public:
     void turnAcc(QUARTER_SKIP skip = QUARTER_SKIP::HAS_ALL, bool noPanels = false); // it is over
     void nextQuarter(bool sameQuarter = false);
     void skip2QuarterEnd();
+    void skipTo(int turn); // nothing of what lies before it is seen
 
     // --- the tutorial
     std::map<int, std::vector<std::string>> turn_event; // texts to be shown after a turn

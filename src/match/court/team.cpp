@@ -18,8 +18,6 @@ constexpr std::size_t starters = game_config::NUM_PLAYERS;
 constexpr double firstStepLimit = 4, stepLimit = 1.5;
 constexpr double holderLimit = 15; // until then nobody passes to one who is still in his own half
 
-constexpr int TEAM_SUB_CD = (8 * game_config::MATCH_QUARTER_TURN + 29) / 30; // turns
-
 // Seats a team's players for the match report, which knows who is in which slot now.
 class Seats : public simulation::CourtTeam {
 public:

@@ -5,6 +5,7 @@
 #include <deque>
 #include <vector>
 
+#include "foundation/game_config.h"
 #include "match/court/formations.h"
 #include "match/court/player.h"
 #include "match/simulation/records.h"
@@ -12,6 +13,9 @@
 namespace court {
 
 class Match;
+
+// Turns until the user may substitute again.
+inline constexpr int TEAM_SUB_CD = (8 * game_config::MATCH_QUARTER_TURN + 29) / 30;
 
 class Team {
 public:

@@ -247,4 +247,11 @@ void Match::skip2QuarterEnd()
     view().cleanSubsInfo();
 }
 
+void Match::skipTo(int turn)
+{
+    assault_turn = turn - 1;
+    while (turn_cnt < turn)
+        turnAcc(QUARTER_SKIP::NO_ALL);
+}
+
 }

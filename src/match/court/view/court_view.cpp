@@ -91,30 +91,48 @@ CourtView::CourtView()
 
 void CourtView::show(const Match& staged, const Look& look)
 {
+    showArena(staged, look);
+    while (showNextPlayer()) { }
+}
+
+void CourtView::showArena(const Match& staged, const Look& look)
+{
     match = &staged;
+    home = look.home;
     arena = std::make_unique<Arena>(pitch, look.place);
-    addPlayers(look);
+}
+
+bool CourtView::showNextPlayer()
+{
+    std::size_t number = arrived++;
+    for (int id = 0; id < 2; ++id) {
+        const auto& all = match->team(id).team_players_raw;
+        if (number < all.size()) {
+            const auto& records = match->report().reportPlayers[static_cast<std::size_t>(id)];
+            if (all[number].isReal())
+                addPlayer(all[number], records[number].skillId);
+            return true;
+        }
+        number -= all.size();
+    }
+    begin();
+    return false;
+}
+
+void CourtView::addPlayer(const Player& player, std::optional<int> skill)
+{
+    players.push_back(&pitch.make<PlayerFigure>(player,
+        cPlayer::createPlayerSkeleton(
+            {player.player_id, skill}, player.team_id, player.team().club(), home)));
+}
+
+void CourtView::begin()
+{
     ball = &pitch.make<BallFigure>();
     do // a match that is under way is seen from where the camera would be by now
         moveCamera();
     while (camera != lastCamera);
     follow(0);
-}
-
-void CourtView::addPlayers(const Look& look)
-{
-    for (int id = 0; id < 2; ++id) {
-        const Team& team = match->team(id);
-        const auto& records = match->report().reportPlayers[static_cast<std::size_t>(id)];
-        for (std::size_t slot = 0; slot < team.team_players_raw.size(); ++slot) {
-            const Player& player = team.team_players_raw[slot];
-            if (!player.isReal())
-                continue;
-            players.push_back(&pitch.make<PlayerFigure>(player,
-                cPlayer::createPlayerSkeleton(
-                    {player.player_id, records[slot].skillId}, id, team.club(), look.home)));
-        }
-    }
 }
 
 void CourtView::follow(double seconds)

@@ -34,6 +34,10 @@ public:
     };
     CourtView();
     void show(const Match& match, const Look& look);
+    // The same in small steps, for who loads it while something else is on the screen: the arena, and then
+    // player by player, until everybody is there.
+    void showArena(const Match& match, const Look& look);
+    bool showNextPlayer();
     void follow(double seconds); // of real time, since the last frame
 
     void playSound(Sound sound) override;
@@ -58,13 +62,16 @@ protected:
 
 private:
     PlayerFigure* figureOf(const Player* player) const;
-    void addPlayers(const Look& look);
+    void addPlayer(const Player& player, std::optional<int> skill);
+    void begin();
     void playSkillLayer(Node& parent, const std::string& skeleton, std::string_view clip, Vec2 at, int z);
     void moveCamera();
 
     const Match* match = nullptr;
-    Node& shaken; // the court, which trembles
-    Node& pitch;  // the court's picture, around its middle
+    bool home = true;        // as Look says
+    std::size_t arrived = 0; // players, of both teams
+    Node& shaken;            // the court, which trembles
+    Node& pitch;             // the court's picture, around its middle
     ColourLayer& dark;
     std::unique_ptr<Arena> arena;
     std::vector<PlayerFigure*> players;

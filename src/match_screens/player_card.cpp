@@ -1,0 +1,13 @@
+#include "match_screens/player_card.h"
+
+#include "engine/image.h"
+#include "foundation/icon_manager.h"
+
+void showPlayerCard(Widget& card, const court::Player& player)
+{
+    IconManager::loadFightPlayerNew(
+        card, player.player_id, {{"stars", player.star}, {"level", player.level}});
+    card.get<Image>("Players_Avatar_Background/Avatar_Quality_Violet_2_Background")
+        .setPicture(IconManager::playerBorder(player.train_lv).icon, From::file);
+    card.get<Widget>("Player_Name").setText(player.property["name"].text());
+}

@@ -1,0 +1,188 @@
+#include "match_screens/result/battle_report_layer.h"
+
+#include <array>
+#include <optional>
+#include <utility>
+
+#include "core/log.h"
+#include "foundation/effects/effects.h"
+#include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "foundation/scene_manager.h"
+#include "foundation/sound_manager.h"
+#include "match_screens/result/back_to_back_page.h"
+#include "match_screens/result/chests.h"
+#include "match_screens/result/competition_page.h"
+#include "match_screens/result/defeat_page.h"
+#include "match_screens/result/result_screens.h"
+#include "match_screens/result/rewards.h"
+#include "match_screens/result/victory_page.h"
+#include "protocol/actions.h"
+#include "tutorial/guide_manager.h"
+#include "tutorial/level_up_layer.h"
+#include "tutorial/new_guide_manager.h"
+
+namespace {
+
+using court::MATCH_MODE;
+using GuideManager::mode;
+
+constexpr double untilNameIsWritten = 0.1, untilGeneral = 0.2; // seconds
+constexpr double untilExplained = 2.5; // what is new; first the user sees what he has won
+constexpr int abovePage = 2;
+
+// The tutorial's sections that consist of a match, and those that follow when it is won.
+constexpr std::array lessons{
+    std::pair{mode::jrv_battle, mode::battle_end}, std::pair{mode::sanguo_battle, mode::sanguo_end}};
+
+std::optional<mode> afterThisLesson()
+{
+    for (const auto& [lesson, next] : lessons)
+        if (GuideManager::isSection(lesson))
+            return next;
+    return {};
+}
+
+bool isAgainstUser(MATCH_MODE played)
+{
+    return played == MATCH_MODE::PVP || played == MATCH_MODE::LEAGUE;
+}
+
+}
+
+BattleReportLayer::BattleReportLayer(const Value& argument)
+    : cUIBaseLayer({0, 0, 0}, 0)
+    , match(MATCH_MODE(argument["mode"].integer()), argument["i"])
+{
+    soundManager::playMainBGMusic();
+    Actions::UserInfoReq(); // his level and experience after the match
+}
+
+void BattleReportLayer::onEnter()
+{
+    cUIBaseLayer::onEnter();
+    if (page)
+        return; // a scene that was covered lets it enter again
+    const Value soul = match.general();
+    const bool isOpen
+        = errors::guard("result", [&] { match.firstWon() && soul ? showGeneral(soul) : showPage(); });
+    if (!isOpen) // the match is over, so there is no way but this one
+        match_screens::returnToMode(match.mode);
+}
+
+void BattleReportLayer::updateUI(std::string_view event, const Value& data)
+{
+    if (event == "new_level_event")
+        celebrateLevel(data.integer());
+    else if (event == "closeLevelUp")
+        endCelebration();
+}
+
+// The victory page waits until he has been seen.
+void BattleReportLayer::showGeneral(const Value& soul)
+{
+    after(untilNameIsWritten, [soul] { IconManager::saveSanguoName(soul); });
+    after(untilGeneral, [this, soul] {
+        const EffectPtr general = inMiddle(*this, cFX::createDrawHeroNew(soul), {}, abovePage);
+        inMiddle(*this, cFX::createDrawHeroName(), {}, abovePage);
+        cFX::addAnimationEndEventHandle(general, [this] { showWin(); });
+    });
+}
+
+void BattleReportLayer::showPage()
+{
+    const bool won = match.userWon();
+    if (match.mode == MATCH_MODE::BB)
+        return show(std::make_shared<BackToBackPage>(match));
+    if (!isAgainstUser(match.mode))
+        return won ? showWin() : showFailure();
+    show(std::make_shared<CompetitionPage>(match));
+    if (won)
+        offerChest();
+}
+
+void BattleReportLayer::showWin()
+{
+    endsLesson = true;
+    show(std::make_shared<VictoryPage>(match));
+    if (pointAtOk())
+        GuideManager::saveProgress(*afterThisLesson());
+    if (match.settlement) {
+        queueNewThings(match);
+        explainNewThings();
+    }
+    if (match.mode == MATCH_MODE::GOD_EQUIP)
+        offerChest();
+}
+
+void BattleReportLayer::showFailure()
+{
+    show(std::make_shared<DefeatPage>(match));
+    pointAtOk();
+    if (match.mode == MATCH_MODE::VIP_TRIAL)
+        explainNewThings();
+}
+
+void BattleReportLayer::show(std::shared_ptr<ResultPage> next)
+{
+    page = next.get();
+    page->buttonOk.onTap([this] { leave(); });
+    add(std::move(next));
+}
+
+// During a lesson of the tutorial; answers whether this is one.
+bool BattleReportLayer::pointAtOk()
+{
+    if (!afterThisLesson() || !levelUp.expired())
+        return false;
+    GuideManager::guideMainScene(page->buttonOk);
+    return true;
+}
+
+// A new level is celebrated instead, and leads on to them.
+void BattleReportLayer::explainNewThings()
+{
+    if (kept::userInfo()["exp"].number() >= match.settlement["award_user_exp"].number())
+        after(untilExplained, [] { NewGuideManager::showNext(); });
+}
+
+void BattleReportLayer::offerChest()
+{
+    const Value content = SceneManager::getKeepData("reward_box_item");
+    if (content["item_template_id"].number() > 0)
+        make<Chests>(content);
+}
+
+void BattleReportLayer::leave()
+{
+    if (endsLesson && GuideManager::isGuide()) {
+        if (const auto next = afterThisLesson()) {
+            GuideManager::gotoGuide(*next);
+            GuideManager::saveProgress(*next);
+        }
+        SceneManager::tranforScene(scene_mode::main);
+    } else {
+        match_screens::returnToMode(match.mode);
+    }
+    if (!isAgainstUser(match.mode))
+        Actions::currencyReq(Value::list());
+}
+
+void BattleReportLayer::celebrateLevel(int level)
+{
+    endCelebration(); // of an earlier one
+    const auto popup = std::make_shared<LevelUpLayer>(kept::userLevel() - 1, level);
+    levelUp = popup;
+    SceneManager::shownScene()->add(popup, z());
+}
+
+void BattleReportLayer::endCelebration()
+{
+    const auto popup = levelUp.lock();
+    if (!popup)
+        return;
+    levelUp.reset();
+    popup->removeSelf();
+    if (page && GuideManager::isGuide())
+        GuideManager::guideMainScene(page->buttonOk);
+}

@@ -1,0 +1,34 @@
+// Closes a match: how it ended, what it has brought, and the way back to where the user has started it.
+#pragma once
+
+#include <memory>
+
+#include "foundation/basic_layer.h"
+#include "match_screens/result/match_outcome.h"
+#include "match_screens/result/result_page.h"
+
+class BattleReportLayer : public cUIBaseLayer, public Screen {
+public:
+    explicit BattleReportLayer(const Value& argument); // {mode, i}: the kind of match and its settlement
+
+    void onEnter() override;
+    void updateUI(std::string_view event, const Value& data) override;
+
+private:
+    void showGeneral(const Value& soul);
+    void showPage();
+    void showWin();
+    void showFailure();
+    void show(std::shared_ptr<ResultPage> next);
+    bool pointAtOk();
+    void explainNewThings();
+    void offerChest();
+    void leave();
+    void celebrateLevel(int level);
+    void endCelebration();
+
+    const MatchOutcome match;
+    ResultPage* page = nullptr; // a child, once it is there
+    bool endsLesson = false;    // a match that the user has won may be a part of the tutorial
+    std::weak_ptr<Node> levelUp;
+};

@@ -1,0 +1,20 @@
+#include "match_screens/result/result_page.h"
+
+#include "foundation/effects/effects.h"
+#include "match_screens/result/match_statistics.h"
+
+ResultPage::ResultPage(std::string_view layout, const MatchOutcome& played)
+    : BasicLayer(layout)
+    , buttonOk(get<Widget>("Button_OK"))
+    , match(played)
+{
+    showTeams(*this, match);
+    get<Widget>("Button_Report").onTap([this] { make<MatchStatistics>(match); });
+}
+
+void ResultPage::celebrate(int stars)
+{
+    auto& panel = get<Widget>("Panel_Victory");
+    inMiddle(panel, cFX::createLightCircle());
+    inMiddle(panel, cFX::createStarEffect(stars));
+}

@@ -1,0 +1,18 @@
+// What all result pages have in common: how the match ended, the button that leads back, and the one that
+// opens the match's statistics.
+#pragma once
+
+#include "foundation/basic_layer.h"
+#include "match_screens/result/match_outcome.h"
+
+class ResultPage : public BasicLayer {
+public:
+    ResultPage(std::string_view layout, const MatchOutcome& match); // which has to outlive the page
+
+    Widget& buttonOk; // whoever shows the page says where it leads
+
+protected:
+    void celebrate(int stars);
+
+    const MatchOutcome& match;
+};

@@ -1,0 +1,69 @@
+#include "match_screens/score_board.h"
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+#include "core/text.h"
+#include "engine/sheets.h"
+#include "foundation/data/global_data.h"
+#include "foundation/mylib.h"
+#include "foundation/user_data.h"
+
+namespace {
+
+// Those of the board's digits, in their order; the clock has only the first ones.
+constexpr std::string_view quarterCharacters = "0123456789TH:SNRD", clockCharacters = "0123456789TH:";
+constexpr std::array<std::string_view, 4> quarters{"1ST", "2ND", "3RD", "4TH"};
+
+ScoreBoard::Side sideOf(const Widget& layout, const std::string& who, int number)
+{
+    const auto& board = layout.get<Widget>("Top-Information");
+    return {board.get<Widget>(who + "Name"), board.get<Widget>(who + "Score"),
+        board.get<Image>("JRV-LOGO-" + std::to_string(number)), board.get<Image>(who + "Tactics/Image_41")};
+}
+
+}
+
+ScoreBoard::ScoreBoard(const Widget& layout, const court::Match& ownMatch)
+    : sides{sideOf(layout, "player", 1), sideOf(layout, "enemy", 2)}
+    , match(ownMatch)
+    , quarter(layout.get<Widget>("Top-Information/quartersName"))
+    , matchTime(layout.get<Widget>("Top-Information/matchTime_All"))
+    , shotTime(layout.get<Widget>("Top-Information/matchTime"))
+{
+    sheets::load("all_tactics_icon_80.plist");
+    for (int team = 0; team < 2; ++team)
+        showTeam(team);
+    update();
+}
+
+void ScoreBoard::showTeam(int team)
+{
+    const Side& side = sides.at(static_cast<std::size_t>(team));
+    side.name.setText(match.report().teamNames.at(static_cast<std::size_t>(team)).text());
+    const bool isArmy = team == 1 && match.mode == court::MATCH_MODE::SANGUO;
+    side.logo.setPicture(
+        isArmy ? "Icon-SanGuo-Team-ip.png" : cUserData::clubLogo(match.team(team).club(), true), From::file);
+    showTactics(team, match.team(team).tactics_id);
+}
+
+void ScoreBoard::showTactics(int team, int tacticsId)
+{
+    sides.at(static_cast<std::size_t>(team))
+        .tactics.setPicture(
+            text::format("tactics_icon_%d.png", {global_data::convertTacticsID(tacticsId)}), From::frame);
+}
+
+void ScoreBoard::update()
+{
+    const auto number = static_cast<std::size_t>(std::min(match.match_quarter, 4));
+    quarter.setText(mylib::convertNormalString2AtlasText(quarterCharacters, quarters.at(number - 1)));
+    const auto& [left, shot] = match.shownTime();
+    matchTime.setText(mylib::convertNormalString2AtlasText(
+        clockCharacters, text::format("%02d:%02d", {left / 60, left % 60})));
+    shotTime.setText(std::to_string(shot));
+    for (int team = 0; team < 2; ++team)
+        mylib::updateNumericalLabel(
+            sides.at(static_cast<std::size_t>(team)).score, match.team(team).team_score);
+}
