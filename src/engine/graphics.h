@@ -14,6 +14,8 @@ namespace graphics {
 // Makes the context if there is none yet: a stage that nobody sees does without until something is drawn.
 // Throws std::runtime_error when that can't be done.
 void needContext();
+// False while only pictures that are asked for are drawn.
+bool drawsFrames();
 
 // Counts the contexts there have been: what was made in an earlier one is gone with it.
 int generation();

@@ -7,19 +7,36 @@ namespace {
 constexpr png_uint_32 longestSide = 8192;
 constexpr std::size_t mostPixels = 1u << 25; // 128 MB
 
+// Answers whether it is a PNG that isn't too large; the image is then to be read or freed.
+bool beginReading(png_image& image, std::string_view bytes)
+{
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
+        return false;
+    if (image.width <= longestSide && image.height <= longestSide
+        && std::size_t(image.width) * image.height <= mostPixels)
+        return true;
+    png_image_free(&image);
+    return false;
+}
+
+}
+
+std::optional<Pixels> Pixels::sizeFromPng(std::string_view bytes)
+{
+    png_image image{};
+    if (!beginReading(image, bytes))
+        return std::nullopt;
+    const Pixels result{int(image.width), int(image.height), {}};
+    png_image_free(&image);
+    return result;
 }
 
 std::optional<Pixels> Pixels::fromPng(std::string_view bytes)
 {
     png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
+    if (!beginReading(image, bytes))
         return std::nullopt;
-    if (image.width > longestSide || image.height > longestSide
-        || std::size_t(image.width) * image.height > mostPixels) {
-        png_image_free(&image);
-        return std::nullopt;
-    }
     image.format = PNG_FORMAT_RGBA;
     Pixels result{int(image.width), int(image.height), std::vector<std::uint8_t>(PNG_IMAGE_SIZE(image))};
     if (!png_image_finish_read(&image, nullptr, result.rgba.data(), 0, nullptr))

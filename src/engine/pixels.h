@@ -13,5 +13,7 @@ struct Pixels {
 
     // None for anything that is not a whole PNG, or one too large to be shown (over 8192 pixels a side).
     static std::optional<Pixels> fromPng(std::string_view bytes);
+    // Only its size, which takes no time; the rest may be damaged.
+    static std::optional<Pixels> sizeFromPng(std::string_view bytes);
     std::string toPng() const;
 };

@@ -68,7 +68,7 @@ private:
         double time, share;
     };
 
-    bool dress(std::string_view atlasFile); // false when the atlas lacks some pictures
+    bool dress(std::string_view atlasFile);    // false when the atlas lacks some pictures
     Transform placeOn(std::size_t bone) const; // its parent
     bool tell(SkeletonEvent::Type type, const std::string& event = "");
     bool finishPass();

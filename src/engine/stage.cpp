@@ -141,9 +141,9 @@ void passByHand(double seconds)
     clocks::advance(seconds);
 }
 
-[[noreturn]] void failToOpen()
+[[noreturn]] void failToOpen(const std::string& why)
 {
-    throw std::runtime_error(std::string("The game's window can't be opened: ") + SDL_GetError());
+    throw std::runtime_error("The game's window can't be opened: " + why);
 }
 
 void startVideo()
@@ -155,7 +155,11 @@ void startVideo()
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        failToOpen();
+        failToOpen(SDL_GetError());
+    // Without a display SDL draws into memory, where nobody would see the game.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!state().settings.headless && (driver == "offscreen" || driver == "dummy"))
+        failToOpen("there is no display");
 }
 
 }
@@ -176,8 +180,13 @@ void graphics::needContext()
     if (state().window)
         state().context = SDL_GL_CreateContext(state().window);
     if (!state().context)
-        failToOpen();
+        failToOpen(SDL_GetError());
     SDL_GL_SetSwapInterval(0); // the loop keeps its own time, however fast the screen is
+}
+
+bool graphics::drawsFrames()
+{
+    return state().drawsFrames;
 }
 
 namespace stage {

@@ -47,6 +47,14 @@ std::optional<Pixels> readImage(const std::string& path)
     return pixels;
 }
 
+// While nobody sees the frames a picture needs no more than its size. It is read when it is drawn all the
+// same.
+std::optional<Pixels> readSize(const std::string& path)
+{
+    const std::optional<std::string> bytes = files::read(path);
+    return bytes ? Pixels::sizeFromPng(*bytes) : std::nullopt;
+}
+
 // Lies in memory until it is first drawn, and again after the graphics context was lost.
 class Image final : public Texture {
 public:
@@ -181,7 +189,7 @@ TexturePtr load(std::string_view file)
     if (path) {
         if (const auto known = cache().images.find(*path); known != cache().images.end())
             return known->second;
-        if (std::optional<Pixels> pixels = readImage(*path))
+        if (std::optional<Pixels> pixels = graphics::drawsFrames() ? readImage(*path) : readSize(*path))
             return keep(*path, std::move(*pixels));
     }
     logMissing(file, path.has_value());
@@ -226,7 +234,8 @@ void loadInBackground(std::string_view file, std::function<void(bool loaded)> do
         return;
     }
     const auto result = std::make_shared<std::optional<Pixels>>();
-    background::run([result, path = *path] { *result = readImage(path); },
+    const auto read = graphics::drawsFrames() ? readImage : readSize;
+    background::run([result, read, path = *path] { *result = read(path); },
         [result, path = *path, done = std::move(done)] {
             if (*result)
                 keep(path, std::move(**result));

@@ -1,6 +1,7 @@
 #include "foundation/scene_manager.h"
 
 #include <map>
+#include <ranges>
 #include <set>
 #include <string>
 #include <vector>
@@ -202,6 +203,18 @@ void registerScene(scene_mode mode, SceneMaker create)
 void registerLayer(std::string_view name, LayerMaker create)
 {
     registry().layers[std::string(name)] = std::move(create);
+}
+
+std::vector<scene_mode> registeredScenes()
+{
+    const auto modes = std::views::keys(registry().scenes);
+    return {modes.begin(), modes.end()};
+}
+
+std::vector<std::string> registeredLayers()
+{
+    const auto names = std::views::keys(registry().layers);
+    return {names.begin(), names.end()};
 }
 
 void tranforScene(scene_mode mode, const Value& first, const Value& second, bool noFade)

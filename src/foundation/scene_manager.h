@@ -4,8 +4,10 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
 #include "core/value.h"
 #include "engine/timers.h"
@@ -60,6 +62,8 @@ void registerScene(scene_mode mode, SceneMaker create);
 void registerLayer(std::string_view name, LayerMaker create);
 template <class Kind> void registerScene(scene_mode mode);
 template <class Kind> void registerLayer(std::string_view name);
+std::vector<scene_mode> registeredScenes();
+std::vector<std::string> registeredLayers();
 
 // --- scenes. The requests that a screen needs are sent first. When one fails, or the screen itself can't be
 // made, the user is told and the running scene stays; only for the town he goes back to the login.

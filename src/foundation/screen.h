@@ -9,9 +9,10 @@ class Screen {
 public:
     virtual ~Screen() = default;
 
-    // For what arrives unasked or was asked for by another screen. The event is mostly the name of a reply, and
-    // the data the reply; but only some replies raise one (the `event` effects in protocol/*_branches.cpp).
-    // What the screen itself asks for it reads from the cache once its request has returned true:
+    // For what arrives unasked or was asked for by another screen. The event is mostly the name of a reply,
+    // and the data the reply; but only some replies raise one (the `event` effects in
+    // protocol/*_branches.cpp). What the screen itself asks for it reads from the cache once its request has
+    // returned true:
     //
     //     if (Actions::SignReq())
     //         show(SceneManager::getKeepData("SignRes"));

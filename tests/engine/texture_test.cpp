@@ -45,6 +45,15 @@ TEST_F(TextureTest, DamagedPicturesAnswerNoneAndAreNamedInTheLog)
     }
 }
 
+TEST_F(TextureTest, WhatNobodySeesIsReadWhenItIsDrawnAllTheSame)
+{
+    put("dot.png", dot);
+    stage::drawFrames(false);
+    const TexturePtr texture = textures::load("dot.png");
+    EXPECT_EQ(texture->size(), Size(1, 1));
+    EXPECT_EQ(seen(texture), red);
+}
+
 TEST_F(TextureTest, TheCacheKeepsWhatIsHeldOrShown)
 {
     for (const char* name : {"shown.png", "held.png", "unused.png", "dropped.png"})

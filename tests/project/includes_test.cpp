@@ -9,32 +9,19 @@
 
 namespace {
 
-// A folder includes only headers of its own and of folders above it. Those below a folder named here belong
-// to it.
-const std::vector<std::string> order{
-    "core",
-    "match/simulation",
-    "engine",
-    "foundation/data",
-    "foundation/effects",
-    "foundation",
-    "protocol",
-    "tutorial",
-    "match/court",
-    "match_screens",
-    "startup",
-    "hub",
-    "lineup",
-    "modes",
-    "players",
-    "growth",
-    "equipment",
-    "skills",
-    "shop",
-    "events",
-    "guild",
-    "app",
-};
+// The folders of src/. One includes only headers of its own and of folders above it.
+const std::vector<std::string>& order()
+{
+    static const std::vector<std::string> folders = [] {
+        std::vector<std::string> lines;
+        std::ifstream in(PROJECT_DIR "/src/folders.txt");
+        for (std::string line; std::getline(in, line);)
+            if (!line.starts_with('#'))
+                lines.push_back(line);
+        return lines;
+    }();
+    return folders;
+}
 
 // The simulation is run by servers and tools, too.
 const std::string alone = "match/simulation";
@@ -42,16 +29,16 @@ const std::string alone = "match/simulation";
 std::size_t placeOf(const std::string& file)
 {
     const auto holds = [&](const std::string& folder) { return file.starts_with(folder + "/"); };
-    return std::size_t(std::ranges::find_if(order, holds) - order.begin());
+    return std::size_t(std::ranges::find_if(order(), holds) - order().begin());
 }
 
 bool mayInclude(const std::string& file, const std::string& header)
 {
     const std::size_t own = placeOf(file), other = placeOf(header);
-    if (other == order.size())
+    if (other == order().size())
         return false;
-    if (own < order.size() && order[own] == alone)
-        return other == own || order[other] == "core";
+    if (own < order().size() && order()[own] == alone)
+        return other == own || order()[other] == "core";
     return other <= own;
 }
 
@@ -78,7 +65,7 @@ TEST(Includes, NoFolderReachesUp)
             continue;
         ++files;
         const std::string file = entry.path().lexically_relative(source);
-        if (placeOf(file) == order.size())
+        if (placeOf(file) == order().size())
             faults.push_back(file + " lies in a folder that has no place in the order");
         for (const std::string& header : includesOf(entry.path()))
             if (!mayInclude(file, header))

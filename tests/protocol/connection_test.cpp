@@ -122,6 +122,7 @@ TEST_F(ConnectionTest, TheSceneIsRedrawnUnderASpinnerDuringAWait)
     };
     auto& witness = stage::runningScene()->make<Witness>();
     stage::drawFrames(true);
+    stage::frame(); // the first takes longer than the waits below
     const struct {
         const char* what;
         bool loading, lost;
