@@ -45,7 +45,7 @@ int listenAt(int port)
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    address.sin_port = htons(static_cast<std::uint16_t>(port));
+    address.sin_port = htons(std::uint16_t(port));
     if (bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0
         || listen(listener, 16) != 0) {
         close(listener);
@@ -246,7 +246,7 @@ void GameServer::Worker::waitForWork(std::unique_lock<std::recursive_mutex>& loc
         if (left <= 0)
             watched.back().events |= POLLOUT;
         else if (pause < 0 || left < pause)
-            pause = static_cast<int>(left);
+            pause = int(left);
     }
     lock.unlock();
     poll(watched.data(), watched.size(), pause);
@@ -270,7 +270,7 @@ void GameServer::Worker::readFrom(Client& client)
     char piece[16384];
     ssize_t count;
     while ((count = recv(client.socket, piece, sizeof piece, 0)) > 0)
-        client.reader.add({piece, static_cast<std::size_t>(count)});
+        client.reader.add({piece, std::size_t(count)});
     client.gone = count == 0 || (errno != EAGAIN && errno != EINTR);
     while (const std::optional<frames::Message> request = client.reader.next())
         answer(client, *request);
@@ -286,7 +286,7 @@ void GameServer::Worker::writeTo(Client& client)
             client.gone = errno != EAGAIN && errno != EINTR;
             return;
         }
-        piece.bytes.erase(0, static_cast<std::size_t>(count));
+        piece.bytes.erase(0, std::size_t(count));
         if (!piece.bytes.empty())
             return;
         client.gone = piece.last;

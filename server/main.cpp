@@ -76,7 +76,7 @@ void setPart(GameServer& server, std::istream& line)
     const Value whole = server::part(user->records, path.substr(0, std::max<std::size_t>(last, 1) - 1));
     const Value step = path.substr(last);
     if (const std::optional<Value> value = readJson(line))
-        whole.kind() == Value::Kind::list ? whole.setAt(static_cast<std::size_t>(step.integer()), *value)
+        whole.kind() == Value::Kind::list ? whole.setAt(std::size_t(step.integer()), *value)
                                           : whole.set(step.text(), *value);
 }
 

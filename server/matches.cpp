@@ -171,7 +171,7 @@ Value anyRivals(World& world, std::size_t count)
 {
     const Value left = world["rival"]["list"].copy(), drawn = Value::list();
     while (drawn.size() < count && !left.empty()) {
-        const auto place = static_cast<std::size_t>(world.chance.random(static_cast<int>(left.size())));
+        const auto place = std::size_t(world.chance.random(int(left.size())));
         drawn.push(left.at(place));
         left.removeAt(place);
     }
@@ -249,7 +249,7 @@ Value told(const Value& past)
 
 Value reportOf(const Value& past, const Value& index)
 {
-    return require(past.at(static_cast<std::size_t>(index.integer()) + 1), Refusal::badRequest)["report"];
+    return require(past.at(std::size_t(index.integer()) + 1), Refusal::badRequest)["report"];
 }
 
 void tire(const User& user, std::string_view lineup)

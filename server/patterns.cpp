@@ -45,8 +45,8 @@ Value part(Value whole, std::string_view path)
     if (path.empty())
         return whole;
     for (const std::string_view step : text::split(path, "."))
-        whole = whole.kind() == Value::Kind::list ? whole.at(static_cast<std::size_t>(Value(step).integer()))
-                                                  : whole[step];
+        whole
+            = whole.kind() == Value::Kind::list ? whole.at(std::size_t(Value(step).integer())) : whole[step];
     return whole;
 }
 

@@ -52,7 +52,7 @@ void updateAttributes(const Value& role)
     const Value card = table("player_data")[role["role_template_id"].number()];
     const double level = role["level"].number();
     const Value factors = table("star_level")[card["star_level"].number(usualStarLevel)]["star_up"];
-    const double factor = factors.at(static_cast<std::size_t>(role["stars"].integer()) + 1).number();
+    const double factor = factors.at(std::size_t(role["stars"].integer()) + 1).number();
     for (const std::string_view attribute : attributes) {
         double value = std::floor(atLevel(card, attribute, level) * factor) + lessons(role, card, attribute);
         for (const Value& form : role["gp_list"])

@@ -93,7 +93,7 @@ int price(std::string_view prices, int made, int count)
     double sum = 0;
     for (int n = made + 1; n <= made + count; ++n)
         sum += global_data::diamondBuyingCost(n, table(prices));
-    return static_cast<int>(sum);
+    return int(sum);
 }
 
 Value amounts(const Value& ids, const Value& counts)

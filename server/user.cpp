@@ -125,7 +125,7 @@ int User::balance(int id) const
         return (currency->inInfo ? info() : (*this)["user"])[currency->field].integer();
     if (isEquipment(id)) {
         const Value pieces = list("equip", "equip_info_vec");
-        return static_cast<int>(std::count_if(pieces.begin(), pieces.end(),
+        return int(std::count_if(pieces.begin(), pieces.end(),
             [&](const Value& piece) { return piece["equip_template_id"] == Value(id); }));
     }
     const Shelf& shelf = shelfOf(id);
@@ -136,7 +136,7 @@ int User::count(int id) const
 {
     const int amount = balance(id);
     if (id == id::actionPoints)
-        return std::max(amount, static_cast<int>(std::min(amount + regained(), setting("INIT_MOVE"))));
+        return std::max(amount, int(std::min(amount + regained(), setting("INIT_MOVE"))));
     if (id != id::diamonds)
         return amount;
     return std::accumulate(
@@ -215,7 +215,7 @@ Value User::thing(int id) const
 void User::addEquipment(int id, int amount) const
 {
     const Value pieces = list("equip", "equip_info_vec");
-    const auto places = static_cast<std::size_t>((*this)["equip"]["max_equip_count"].integer());
+    const auto places = std::size_t((*this)["equip"]["max_equip_count"].integer());
     double last = 0;
     for (const Value& piece : pieces)
         last = std::max(last, piece["equip_id"].number());
@@ -331,7 +331,7 @@ void User::push(std::string_view message, const Value& fields) const
 
 double User::regained() const
 {
-    const double passed = static_cast<double>(world.clock.now()) - info()["ap_start_time"].number();
+    const double passed = double(world.clock.now()) - info()["ap_start_time"].number();
     return std::floor(passed / setting("MOVE_RESTORE_INTERVAL")) * setting("MOVE_RESTORE_POINT");
 }
 
@@ -346,7 +346,7 @@ void User::restartActionPoints() const
 {
     const int points = count(id::actionPoints);
     const auto interval = setting("MOVE_RESTORE_INTERVAL");
-    const auto now = static_cast<double>(world.clock.now());
+    const auto now = double(world.clock.now());
     const double begun
         = points < setting("INIT_MOVE") ? std::fmod(now - info()["ap_start_time"].number(), interval) : 0;
     info().set("ap_start_time", now - begun);

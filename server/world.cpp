@@ -93,7 +93,7 @@ User World::addUser(const std::string& account, const std::string& beginning)
     replaceFields(records, begin(beginning));
     records["role"].set("role_info_vec", wholeRoles(records["role"]["role_info_vec"]));
     const User user(*this, account, records);
-    user.info().set("user_id", firstUserId + static_cast<double>(people.size()));
+    user.info().set("user_id", firstUserId + double(people.size()));
     user.info().set("ap_start_time", clock.now());
     begun(user.info(), "create_time", clock.now());
     people.set(account, records);
@@ -124,8 +124,7 @@ Value World::operator[](std::string_view package)
 
 Value World::oneOf(const Value& list)
 {
-    return list.empty() ? Value()
-                        : list.at(static_cast<std::size_t>(chance.random(static_cast<int>(list.size()))));
+    return list.empty() ? Value() : list.at(std::size_t(chance.random(int(list.size()))));
 }
 
 Value World::attempt(const std::function<Value()>& deed)

@@ -85,14 +85,14 @@ Value showRecords(const User& user, const Value&)
 Value showAgain(const User& user, const Value& request)
 {
     const Value past = user.list("healthcenter", request["type"] == Value(1) ? "defences" : "attacks");
-    const Value record = told(past).at(static_cast<std::size_t>(request["index"].integer()) + 1);
+    const Value record = told(past).at(std::size_t(request["index"].integer()) + 1);
     return {{"battle_report", reportOf(past, request["index"])}, {"energy_bottle_num", record["rob_num"]}};
 }
 
 Value avenge(const User& user, const Value& request)
 {
-    const Value record = told(user.list("healthcenter", "defences"))
-                             .at(static_cast<std::size_t>(request["index"].integer()) + 1);
+    const Value record
+        = told(user.list("healthcenter", "defences")).at(std::size_t(request["index"].integer()) + 1);
     require(record["avenge_flag"].truth(), Refusal::badRequest);
     record.set("avenge_flag", false);
     return rob(user, rival(user.world, record["battle_record_info"]["user_id"]), fewestDrinks);

@@ -52,7 +52,7 @@ int rank(const User& user)
         if (each["user_info"]["user_id"] == user.info()["user_id"])
             return each["rank"].integer();
     const int behind = known.at(known.size())["score"].integer() - score(user);
-    return static_cast<int>(known.size()) + 1 + behind * usersPerPoint;
+    return int(known.size()) + 1 + behind * usersPerPoint;
 }
 
 Value showPanel(const User& user, const Value&)
@@ -87,7 +87,7 @@ Value enter(const User& user, const Value&)
     require(!panel(user)["already_open"].truth(), Refusal::badRequest);
     const int entered = user.today()["contests"].integer();
     if (entered >= rule("daily_free"))
-        user.pay(static_cast<int>(rule("league_ticket")), 1, Refusal::notEnoughContestTickets);
+        user.pay(int(rule("league_ticket")), 1, Refusal::notEnoughContestTickets);
     user.today().set("contests", entered + 1);
     panel(user).set("already_open", true);
     panel(user).set("join_count", panel(user)["join_count"].integer() + 1);
@@ -98,11 +98,11 @@ Value enter(const User& user, const Value&)
 
 Value buyTicket(const User& user, const Value& request)
 {
-    const int ticket = static_cast<int>(rule("league_ticket"));
+    const int ticket = int(rule("league_ticket"));
     require(request["item_id"].integer() == ticket, Refusal::notForSale);
     const int bought = user.today()["contest_tickets"].integer();
     require(bought < rule("ticket_times"), Refusal::noPurchasesLeftToday);
-    user.pay(id::diamonds, static_cast<int>(rule("new_league_cost")));
+    user.pay(id::diamonds, int(rule("new_league_cost")));
     user.give(ticket, 1);
     user.today().set("contest_tickets", bought + 1);
     return {{"item_id", ticket}, {"item_num", user.count(ticket)}};
@@ -151,7 +151,7 @@ void endEntry(const User& user)
     const Value played = records(user);
     const auto won
         = std::ranges::count_if(played, [](const Value& match) { return match["win_flag"].truth(); });
-    const double share = static_cast<double>(won) / static_cast<double>(played.size());
+    const double share = double(won) / double(played.size());
     panel(user).set("already_open", false);
     panel(user).set("award_type", share >= winsForProgress ? "kProgress" : won > 0 ? "kKeep" : "kEncourage");
 }
@@ -171,7 +171,7 @@ Value challenge(const User& user, const Value&)
 // A lost match may be played again, but not often.
 Value playAgain(const User& user, const Value& request)
 {
-    const auto place = static_cast<std::size_t>(request["index"].integer()) + 1;
+    const auto place = std::size_t(request["index"].integer()) + 1;
     const Value lost = require(records(user).at(place), Refusal::noRematchPossible);
     require(!lost["win_flag"].truth(), Refusal::noRematchPossible);
     const bool oneMore = double(records(user).size()) >= rule("match_reset_times");

@@ -46,7 +46,7 @@ Value opponents(const User& user)
 // Nobody is left after the last one.
 Value opponent(const User& user)
 {
-    return opponents(user).at(static_cast<std::size_t>(ladder(user)["index"].integer()) + 1);
+    return opponents(user).at(std::size_t(ladder(user)["index"].integer()) + 1);
 }
 
 Value showLadder(const User& user, const Value&)
@@ -89,7 +89,7 @@ Value begin(const User& user, const Value&)
     require(!opponents(user).empty(), Refusal::ladderNotStarted);
     const Value other = require(opponent(user), Refusal::ladderIsOver), roles = players(user);
     const auto out = std::count_if(roles.begin(), roles.end(), isOut);
-    require(static_cast<double>(out) < setting("back_player_over"), Refusal::ladderIsOver);
+    require(double(out) < setting("back_player_over"), Refusal::ladderIsOver);
     const Value reply = beginMatch(user, "ladder", {}, ownTeam(user, ladder(user)["my_team"], roles),
         rival(user.world, other["user_id"]).team);
     tirePlayers(user, roles);
@@ -133,7 +133,7 @@ Value draw(const User& user, const Value& request)
     const char* const status = isAgain ? "second_award_status" : "award_status";
     require(!isDrawn(status), Refusal::rewardIsTaken);
     if (isAgain)
-        user.pay(id::diamonds, static_cast<int>(setting("back_flop_cost")));
+        user.pay(id::diamonds, int(setting("back_flop_cost")));
     ladder(user).set(status, ladder(user)[status].integer() | chest);
 
     const Value row = table("bbconfigback_to_back")[place + 1], currencies = Value::list();

@@ -43,7 +43,7 @@ Value settle(const User& user, const Value& id, const Score& score)
     const Value rewards = user.world["pve"]["vip_trials"][id];
     Winnings won{.userExperience = table("vip_trial_resource")[id]["cost"].integer()};
     for (int reached = 0; reached <= score.stars(); ++reached) {
-        const Value reward = user.world.oneOf(rewards.at(static_cast<std::size_t>(reached) + 1));
+        const Value reward = user.world.oneOf(rewards.at(std::size_t(reached) + 1));
         won.add(reward["res_id"], reward["res_val"].integer());
     }
     give(user, won);

@@ -83,9 +83,9 @@ Value drawOpponents(const User& user)
         if (place != own)
             places.push(place);
     while (places.size() > offered)
-        places.removeAt(static_cast<std::size_t>(user.world.chance.random(static_cast<int>(places.size()))));
+        places.removeAt(std::size_t(user.world.chance.random(int(places.size()))));
     for (std::size_t n = places.size(); n > 0; --n) {
-        opponents.push(entry(user.world, static_cast<std::size_t>(places.at(n).integer())));
+        opponents.push(entry(user.world, std::size_t(places.at(n).integer())));
         ids.push(idOf(opponents.at(opponents.size())["user_info"]));
     }
     user["pvp"].set("offered", ids);
@@ -96,7 +96,7 @@ Value drawOpponents(const User& user)
 
 int triesOfToday(const User& user)
 {
-    return static_cast<int>(setting("PVP_FREE_TRIES")) + user.today()["arena_purchases"].integer();
+    return int(setting("PVP_FREE_TRIES")) + user.today()["arena_purchases"].integer();
 }
 
 int triesLeft(const User& user)
@@ -106,8 +106,7 @@ int triesLeft(const User& user)
 
 int secondsToWait(const User& user)
 {
-    return static_cast<int>(
-        std::max(0.0, user["pvp"]["ready_at"].number() - static_cast<double>(user.world.clock.now())));
+    return int(std::max(0.0, user["pvp"]["ready_at"].number() - double(user.world.clock.now())));
 }
 
 // --- requests
@@ -182,7 +181,7 @@ Value challenge(const User& user, const Value& request)
 Value endCooldown(const User& user, const Value&)
 {
     if (secondsToWait(user) > 0)
-        user.pay(id::diamonds, static_cast<int>(setting("PVP_COOLDOWN_DIAMONDS")));
+        user.pay(id::diamonds, int(setting("PVP_COOLDOWN_DIAMONDS")));
     user["pvp"].set("ready_at", 0);
     return {};
 }
@@ -214,7 +213,7 @@ const Handlers handlers{
     {"pvp.PVPRankReportReq",
         [](const User& user, const Value& request) -> Value {
             const Value past = pastMatches(user);
-            const Value record = told(past).at(static_cast<std::size_t>(request["index"].integer()) + 1);
+            const Value record = told(past).at(std::size_t(request["index"].integer()) + 1);
             return {
                 {"change_rank", record["change_rank"]}, {"battle_report", reportOf(past, request["index"])}};
         }},

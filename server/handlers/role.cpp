@@ -73,7 +73,7 @@ Value giveEnergy(const User& user, const Value& request)
 int materialFor(const Value& card, const Value& prices, std::size_t star)
 {
     const auto byPosition = text::split(prices["item_id2"].at(star).text(), ";");
-    return Value(byPosition.at(static_cast<std::size_t>(card["pos_1"].integer()) - 1)).integer();
+    return Value(byPosition.at(std::size_t(card["pos_1"].integer()) - 1)).integer();
 }
 
 // Signs the player, or gives him his next star.
@@ -87,7 +87,7 @@ Value addStar(const User& user, const Value& request)
         user.needsUnlocked(raisingStars);
 
     const Value prices = table("star_num")[card["rank_id"].number()];
-    const auto star = static_cast<std::size_t>(stars) + 1;
+    const auto star = std::size_t(stars) + 1;
     const int material = materialFor(card, prices, star), count = prices["item_num2"].at(star).integer();
     user.pay(id, prices["favor"].at(star).integer());
     user.pay(material, count, Refusal::notEnoughStarMaterial);

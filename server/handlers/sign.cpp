@@ -38,7 +38,7 @@ Day dayToSign(const User& user)
     const Value row = table(signedDays["cfg_idx"] == Value(0) ? "check_in" : "check_in_1")[number];
     const int doubledFrom = row["vip_level"].integer();
     const bool doubled = doubledFrom > 0 && user.info()["vip_level"].integer() >= doubledFrom;
-    const int got = signedDays["sign_vec"].at(static_cast<std::size_t>(number)).integer();
+    const int got = signedDays["sign_vec"].at(std::size_t(number)).integer();
     return {number, row, got, doubled ? 2 : 1};
 }
 
@@ -51,7 +51,7 @@ Value signIn(const User& user, const Value&)
     user.give(day.row["normal_id"].integer(), day.row["normal_num"].integer() * (day.shares - day.got));
 
     const Value signedDays = calendar(user);
-    signedDays["sign_vec"].setAt(static_cast<std::size_t>(day.number), day.shares);
+    signedDays["sign_vec"].setAt(std::size_t(day.number), day.shares);
     signedDays.set("cur_idx", day.number);
     signedDays.set("last_sign_time", user.world.clock.now());
     user.today().set("signed", true);

@@ -36,7 +36,7 @@ std::array<int, energyDrinks.size()> drinksFor(const User& user, double energy)
     std::array<double, sizes> worth{};
     for (std::size_t size = sizes; size-- > 0;) {
         worth[size] = table("item")[energyDrinks[size]]["PARAMETER"].number();
-        taken[size] = std::min(user.count(energyDrinks[size]), static_cast<int>(energy / worth[size]));
+        taken[size] = std::min(user.count(energyDrinks[size]), int(energy / worth[size]));
         energy -= taken[size] * worth[size];
     }
     for (std::size_t size = 0; size < sizes && energy > 0; ++size)
@@ -46,7 +46,7 @@ std::array<int, energyDrinks.size()> drinksFor(const User& user, double energy)
         }
     require(energy <= 0, Refusal::notEnoughItems);
     for (std::size_t size = sizes; size-- > 0;) {
-        const int spare = std::min(taken[size], static_cast<int>(-energy / worth[size]));
+        const int spare = std::min(taken[size], int(-energy / worth[size]));
         taken[size] -= spare;
         energy += spare * worth[size];
     }

@@ -40,7 +40,7 @@ void buyGold(const User& user, bool allOfToday)
     const int allowed = user.vipAllows("gold_buy");
     const int times = allOfToday ? allowed - user.today()["buy_coin_count"].integer() : 1;
     user.buyToday("buy_coin_count", allowed, "diamond_buying_gold_buying", times);
-    const int usual = static_cast<int>(std::pow(user.info()["level"].number(), 1.1) * 19.5 + 1582) * 10;
+    const int usual = int(std::pow(user.info()["level"].number(), 1.1) * 19.5 + 1582) * 10;
     for (int n = 0; n < times; ++n) {
         const bool lucky
             = user.world.chance.random(1, 100) <= table("diamond")["gold_cost"]["gold_critical"].integer();

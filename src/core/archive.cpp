@@ -83,9 +83,9 @@ void unpackEntry(zip_t* archive, std::size_t entry, const std::string& path, std
     char piece[65536];
     zip_int64_t count = -1;
     while (source && target && (count = zip_fread(source.get(), piece, sizeof piece)) > 0) {
-        if (static_cast<std::uint64_t>(count) > bytesLeft)
+        if (std::uint64_t(count) > bytesLeft)
             throw std::runtime_error("it unfolds to too much");
-        bytesLeft -= static_cast<std::uint64_t>(count);
+        bytesLeft -= std::uint64_t(count);
         target.write(piece, count);
     }
     target.close();
@@ -165,7 +165,7 @@ std::string pack(const std::vector<Entry>& entries)
     char piece[65536];
     zip_source_open(target);
     for (zip_int64_t count; (count = zip_source_read(target, piece, sizeof piece)) > 0;)
-        bytes.append(piece, static_cast<std::size_t>(count));
+        bytes.append(piece, std::size_t(count));
     zip_source_close(target);
     zip_source_free(target);
     return bytes;

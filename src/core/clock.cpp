@@ -53,13 +53,12 @@ std::int64_t microseconds()
 
 double monotonic()
 {
-    return static_cast<double>(state.hand ? state.hand->monotonic : microsecondsOf(steadyClock))
-        / microsecondsInSecond;
+    return double(state.hand ? state.hand->monotonic : microsecondsOf(steadyClock)) / microsecondsInSecond;
 }
 
 double processor()
 {
-    return static_cast<double>(state.hand ? state.hand->processor : microsecondsOf(CLOCK_PROCESS_CPUTIME_ID))
+    return double(state.hand ? state.hand->processor : microsecondsOf(CLOCK_PROCESS_CPUTIME_ID))
         / microsecondsInSecond;
 }
 

@@ -29,7 +29,7 @@ void appendHex(std::string& out, unsigned char byte, std::string_view digits)
 int hexDigit(char digit)
 {
     const std::size_t lower = lowerHex.find(digit);
-    return static_cast<int>(lower != lowerHex.npos ? lower : upperHex.find(digit)); // -1 when it is none
+    return int(lower != lowerHex.npos ? lower : upperHex.find(digit)); // -1 when it is none
 }
 
 bool isPlainInUrl(char letter)
@@ -63,8 +63,8 @@ std::string toBase64(std::string_view bytes)
         const std::string_view now = bytes.substr(0, piece);
         const std::size_t written = text.size();
         text.resize(written + (now.size() + 2) / 3 * 4 + 1); // it ends its text with a NUL
-        EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data() + written), unsignedBytes(now),
-            static_cast<int>(now.size()));
+        EVP_EncodeBlock(
+            reinterpret_cast<unsigned char*>(text.data() + written), unsignedBytes(now), int(now.size()));
         text.pop_back();
     }
     return text;
@@ -76,7 +76,7 @@ std::optional<std::string> fromBase64(std::string_view text)
         std::array<int, 256> all;
         all.fill(-1);
         for (std::size_t n = 0; n < base64Digits.size(); ++n)
-            all[static_cast<unsigned char>(base64Digits[n])] = static_cast<int>(n);
+            all[static_cast<unsigned char>(base64Digits[n])] = int(n);
         return all;
     }();
     if (text.size() % 4 != 0)
@@ -95,7 +95,7 @@ std::optional<std::string> fromBase64(std::string_view text)
         waiting += 6;
         if (waiting >= 8) {
             waiting -= 8;
-            bytes += static_cast<char>(bits >> waiting & 0xff);
+            bytes += char(bits >> waiting & 0xff);
         }
     }
     const bool restIsEmpty = (bits & ((1u << waiting) - 1)) == 0;
@@ -122,7 +122,7 @@ std::string urlDecode(std::string_view text)
     for (std::size_t n = 0; n < text.size(); ++n) {
         const bool escape = text[n] == '%' && n + 2 < text.size() && hexDigit(text[n + 1]) >= 0
             && hexDigit(text[n + 2]) >= 0;
-        decoded += escape ? static_cast<char>(hexDigit(text[n + 1]) * 16 + hexDigit(text[n + 2])) : text[n];
+        decoded += escape ? char(hexDigit(text[n + 1]) * 16 + hexDigit(text[n + 2])) : text[n];
         n += escape ? 2 : 0;
     }
     return decoded;
@@ -160,8 +160,8 @@ std::optional<std::string> inflate(std::string_view stream, std::size_t limit)
         state.next_out = reinterpret_cast<Bytef*>(bytes.data() + written);
         state.avail_out = static_cast<uInt>(std::min(most, bytes.size() - written));
         result = ::inflate(&state, Z_NO_FLUSH);
-        read = static_cast<std::size_t>(state.next_in - unsignedBytes(stream));
-        written = static_cast<std::size_t>(reinterpret_cast<char*>(state.next_out) - bytes.data());
+        read = std::size_t(state.next_in - unsignedBytes(stream));
+        written = std::size_t(reinterpret_cast<char*>(state.next_out) - bytes.data());
     }
     inflateEnd(&state);
     if (result != Z_STREAM_END || read != stream.size())

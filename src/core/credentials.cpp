@@ -46,7 +46,7 @@ const unsigned char* bytesOf(std::string_view text)
 std::optional<std::string> randomBytes(std::size_t size)
 {
     std::string bytes(size, '\0');
-    if (RAND_bytes(bytesOf(bytes), static_cast<int>(size)) != 1)
+    if (RAND_bytes(bytesOf(bytes), int(size)) != 1)
         return std::nullopt;
     return bytes;
 }
@@ -91,8 +91,7 @@ std::optional<std::string> encrypt(std::string_view plain, std::string_view key)
     int size = 0;
     const bool done = cipher && nonce
         && EVP_EncryptInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, bytesOf(key), bytesOf(*nonce))
-        && EVP_EncryptUpdate(
-            cipher.get(), bytesOf(text), &size, bytesOf(plain), static_cast<int>(plain.size()))
+        && EVP_EncryptUpdate(cipher.get(), bytesOf(text), &size, bytesOf(plain), int(plain.size()))
         && EVP_EncryptFinal_ex(cipher.get(), bytesOf(text) + size, &size)
         && EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_GET_TAG, tagSize, tag.data());
     return done ? std::optional(*nonce + tag + text) : std::nullopt;
@@ -110,8 +109,7 @@ std::optional<std::string> decrypt(std::string_view stored, std::string_view key
     int size = 0;
     const bool done = cipher
         && EVP_DecryptInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, bytesOf(key), bytesOf(nonce))
-        && EVP_DecryptUpdate(
-            cipher.get(), bytesOf(plain), &size, bytesOf(text), static_cast<int>(text.size()))
+        && EVP_DecryptUpdate(cipher.get(), bytesOf(plain), &size, bytesOf(text), int(text.size()))
         && EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_SET_TAG, tagSize, tag.data())
         && EVP_DecryptFinal_ex(cipher.get(), bytesOf(plain) + size, &size) == 1;
     return done ? std::optional(plain) : std::nullopt;

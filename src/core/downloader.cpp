@@ -95,7 +95,7 @@ void Downloader::Work::startNext()
     order.stallLimit = stallLimit;
     order.sizeLimit = largestPackage;
     order.receive = [this](std::string_view piece) {
-        return static_cast<bool>(part.write(piece.data(), static_cast<std::streamsize>(piece.size())));
+        return bool(part.write(piece.data(), static_cast<std::streamsize>(piece.size())));
     };
     order.done = [this](int status) { later([status](Work& self) { self.arrived(status); }); };
     transfer = transfer::start(std::move(order));

@@ -165,7 +165,7 @@ bool writeAll(int file, std::string_view bytes)
             continue;
         if (count <= 0)
             return false;
-        bytes.remove_prefix(static_cast<std::size_t>(count));
+        bytes.remove_prefix(std::size_t(count));
     }
     return true;
 }
@@ -178,7 +178,7 @@ bool readAll(int file, std::string& bytes)
             continue;
         if (count <= 0)
             return false;
-        filled += static_cast<std::size_t>(count);
+        filled += std::size_t(count);
     }
     return true;
 }
@@ -190,7 +190,7 @@ std::optional<std::string> readWhole(const std::string& path, int flags)
         return std::nullopt;
     struct stat info;
     const bool isPlain = fstat(file, &info) == 0 && S_ISREG(info.st_mode);
-    std::string bytes(isPlain ? static_cast<std::size_t>(info.st_size) : 0, '\0');
+    std::string bytes(isPlain ? std::size_t(info.st_size) : 0, '\0');
     const bool done = isPlain && readAll(file, bytes);
     close(file);
     return done ? std::optional(std::move(bytes)) : std::nullopt;
@@ -295,7 +295,7 @@ void appendSearchPath(std::string_view folder)
 void insertSearchPath(std::string_view folder, std::size_t position)
 {
     std::vector<std::string> folders = searchPaths();
-    const auto place = folders.begin() + static_cast<std::ptrdiff_t>(std::min(position, folders.size()));
+    const auto place = folders.begin() + std::ptrdiff_t(std::min(position, folders.size()));
     folders.emplace(place, folder);
     setSearchPaths(std::move(folders));
 }

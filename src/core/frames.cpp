@@ -26,7 +26,7 @@ std::uint64_t readLength(std::string_view bytes)
 {
     std::uint64_t length = 0;
     for (std::size_t n = 0; n < bytes.size(); ++n)
-        length |= static_cast<std::uint64_t>(static_cast<unsigned char>(bytes[n])) << (8 * n);
+        length |= std::uint64_t(static_cast<unsigned char>(bytes[n])) << (8 * n);
     return length;
 }
 
@@ -62,8 +62,8 @@ std::optional<std::string> write(Direction direction, std::string_view name, std
     std::string frame;
     frame.reserve(length);
     for (std::size_t n = 0; n < lengthBytes(direction); ++n)
-        frame += static_cast<char>(length >> (8 * n));
-    frame += static_cast<char>(name.size() + 1);
+        frame += char(length >> (8 * n));
+    frame += char(name.size() + 1);
     frame += name;
     frame += '\0';
     frame += body;

@@ -182,7 +182,7 @@ std::size_t placeOf(simdjson::error_code error, std::string_view text, simdjson:
     const char* reached = nullptr;
     if (error == simdjson::INCOMPLETE_ARRAY_OR_OBJECT || document.current_location().get(reached))
         return text.size();
-    const auto place = static_cast<std::size_t>(reached - text.data());
+    const auto place = std::size_t(reached - text.data());
     // It tells of a damaged string only when it has gone past it.
     return error == simdjson::STRING_ERROR ? text.rfind('"', place - 1) : place;
 }
@@ -244,8 +244,8 @@ void writeEscape(std::string& out, char letter)
         return;
     }
     out += "u00";
-    out += hex[static_cast<std::size_t>(letter) / 16];
-    out += hex[static_cast<std::size_t>(letter) % 16];
+    out += hex[std::size_t(letter) / 16];
+    out += hex[std::size_t(letter) % 16];
 }
 
 void writeText(std::string& out, std::string_view text)

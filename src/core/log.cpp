@@ -48,7 +48,7 @@ void write(std::string_view line)
         const std::lock_guard lock(state().mutex);
         listener = state().listener;
         if (state().shown)
-            std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
+            std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
     }
     if (listener)
         listener(line);

@@ -160,7 +160,7 @@ void put(pb::Message& message, const Field& field, const Value& value)
         return add ? access.AddDouble(&message, &field, number) : access.SetDouble(&message, &field, number);
     }
     case Field::CPPTYPE_FLOAT: {
-        const auto number = static_cast<float>(numberOf(field, value));
+        const auto number = float(numberOf(field, value));
         return add ? access.AddFloat(&message, &field, number) : access.SetFloat(&message, &field, number);
     }
     case Field::CPPTYPE_BOOL: {
@@ -208,7 +208,7 @@ Value eightBytes(std::uint64_t number)
 {
     char bytes[8];
     for (int n = 0; n < 8; ++n)
-        bytes[n] = static_cast<char>(number >> (56 - 8 * n));
+        bytes[n] = char(number >> (56 - 8 * n));
     return std::string_view(bytes, sizeof bytes);
 }
 
@@ -286,7 +286,7 @@ Value Reader::single(const pb::Message& message, const Field& field, int item)
     case Field::CPPTYPE_UINT32:
         return one ? access.GetUInt32(message, &field) : access.GetRepeatedUInt32(message, &field, item);
     case Field::CPPTYPE_INT64:
-        return eightBytes(static_cast<std::uint64_t>(
+        return eightBytes(std::uint64_t(
             one ? access.GetInt64(message, &field) : access.GetRepeatedInt64(message, &field, item)));
     case Field::CPPTYPE_UINT64:
         return eightBytes(
@@ -360,7 +360,7 @@ Catalogue& Catalogue::operator=(Catalogue&&) noexcept = default;
 
 bool Catalogue::registerFile(std::string_view bytes)
 {
-    const int size = static_cast<int>(bytes.size());
+    const int size = int(bytes.size());
     pb::FileDescriptorSet set;
     pb::FileDescriptorProto file;
     // A single file begins with its name, which can't be read as a file of a set.
@@ -400,8 +400,7 @@ std::optional<Value> Catalogue::decode(std::string_view name, std::string_view b
         return std::nullopt;
     pb::Arena memory; // for all parts at once
     pb::Message* const message = known->New(&memory);
-    if (!message->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))
-        || !message->IsInitialized())
+    if (!message->ParsePartialFromArray(bytes.data(), int(bytes.size())) || !message->IsInitialized())
         return std::nullopt;
     return Reader().record(*message);
 }
@@ -449,7 +448,7 @@ std::optional<Value> decode(std::string_view name, std::string_view bytes)
 double number64(const Value& value)
 {
     if (value.kind() == Value::Kind::text && value.bytes().size() == 8)
-        return static_cast<double>(static_cast<std::int64_t>(fromEightBytes(value.bytes())));
+        return double(std::int64_t(fromEightBytes(value.bytes())));
     return value.number();
 }
 

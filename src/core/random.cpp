@@ -10,7 +10,7 @@ namespace {
 
 std::mt19937_64& generator()
 {
-    static std::mt19937_64 generator(static_cast<std::uint64_t>(clocks::microseconds()));
+    static std::mt19937_64 generator(std::uint64_t(clocks::microseconds()));
     return generator;
 }
 
@@ -25,14 +25,14 @@ int integer(int lowest, int highest)
 {
     if (highest <= lowest)
         return lowest;
-    const double count = static_cast<double>(highest) - lowest + 1;
-    return static_cast<int>(lowest + static_cast<std::int64_t>(fraction() * count));
+    const double count = double(highest) - lowest + 1;
+    return int(lowest + std::int64_t(fraction() * count));
 }
 
 double fraction()
 {
     constexpr double steps = 1ull << 53; // as many as a double tells apart below 1
-    return static_cast<double>(generator()() >> 11) / steps;
+    return double(generator()() >> 11) / steps;
 }
 
 }

@@ -75,7 +75,7 @@ Received Connection::read()
     while (socket >= 0 && received.bytes.size() < mostAtOnce) {
         const ssize_t count = recv(socket, piece, sizeof piece, 0);
         if (count > 0) {
-            received.bytes.append(piece, static_cast<std::size_t>(count));
+            received.bytes.append(piece, std::size_t(count));
             continue;
         }
         if (count < 0 && errno == EINTR)
@@ -107,7 +107,7 @@ bool Connection::write(std::string_view bytes, double limit)
             if (count < 0 && wouldBlock())
                 return false;
             failed = count < 0;
-            bytes.remove_prefix(failed ? 0 : static_cast<std::size_t>(count));
+            bytes.remove_prefix(failed ? 0 : std::size_t(count));
         }
         return true;
     };

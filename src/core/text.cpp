@@ -76,18 +76,18 @@ std::u32string characters(std::string_view text)
 std::string utf8(char32_t character)
 {
     if (character < 0x80)
-        return {static_cast<char>(character)};
+        return {char(character)};
     const std::size_t size = character < 0x800 ? 2 : character < 0x10000 ? 3 : 4;
     std::string bytes(size, '\0');
     for (std::size_t n = size - 1; n > 0; --n, character >>= 6)
-        bytes[n] = static_cast<char>(0x80 | (character & 0x3f));
-    bytes[0] = static_cast<char>((0xf00u >> size & 0xff) | character);
+        bytes[n] = char(0x80 | (character & 0x3f));
+    bytes[0] = char((0xf00u >> size & 0xff) | character);
     return bytes;
 }
 
 std::string_view sub(std::string_view text, std::ptrdiff_t first, std::ptrdiff_t last)
 {
-    const auto count = first < 0 || last < 0 ? static_cast<std::ptrdiff_t>(length(text)) : 0;
+    const auto count = first < 0 || last < 0 ? std::ptrdiff_t(length(text)) : 0;
     first = std::max<std::ptrdiff_t>(first < 0 ? count + first + 1 : first, 1);
     last = last < 0 ? count + last + 1 : last;
     std::ptrdiff_t n = 0;
@@ -203,7 +203,7 @@ Placeholder readPlaceholder(std::string_view pattern)
     std::size_t at = 1;
     for (; at < pattern.size() && (pattern[at] == '-' || pattern[at] == '0'); ++at)
         (pattern[at] == '-' ? found.left : found.zeros) = true;
-    found.width = static_cast<std::size_t>(smallNumber(pattern, at));
+    found.width = std::size_t(smallNumber(pattern, at));
     if (at < pattern.size() && pattern[at] == '.')
         found.decimals = smallNumber(pattern, ++at);
     if (at < pattern.size() && std::string_view("dsfx%").find(pattern[at]) != std::string_view::npos) {
@@ -224,7 +224,7 @@ std::string fixed(double value, int decimals)
 std::string hexadecimal(double value)
 {
     std::array<char, 16> letters;
-    const auto whole = static_cast<std::uint64_t>(value);
+    const auto whole = std::uint64_t(value);
     return {letters.data(), std::to_chars(letters.data(), letters.data() + letters.size(), whole, 16).ptr};
 }
 

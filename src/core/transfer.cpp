@@ -84,7 +84,7 @@ public:
             status = 1;
         // The call may end this transfer, and with it the function that it is in.
         const auto done = std::move(order.done);
-        done(static_cast<int>(status));
+        done(int(status));
     }
 
     int takeSocket() override

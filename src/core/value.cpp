@@ -58,8 +58,7 @@ Words packed(std::string_view text)
         words.low = load<std::uint8_t>(letters) | load<std::uint8_t>(letters + size / 2) << size / 2 * 8
             | load<std::uint8_t>(letters + size - 1) << (bits - 8);
     }
-    words.high
-        |= static_cast<std::uint64_t>(size) << 48 | static_cast<std::uint64_t>(Value::Kind::text) << 56;
+    words.high |= std::uint64_t(size) << 48 | std::uint64_t(Value::Kind::text) << 56;
     return words;
 }
 
@@ -67,12 +66,12 @@ std::uint32_t mix(const Words& words)
 {
     std::uint64_t hash = (words.low ^ std::rotl(words.high, 31)) * 0x9e3779b97f4a7c15u;
     hash ^= hash >> 32;
-    return static_cast<std::uint32_t>(hash * 0xd6e8feb86659fd93u >> 32);
+    return std::uint32_t(hash * 0xd6e8feb86659fd93u >> 32);
 }
 
 std::uint32_t mix(std::string_view letters)
 {
-    return static_cast<std::uint32_t>(std::hash<std::string_view>()(letters));
+    return std::uint32_t(std::hash<std::string_view>()(letters));
 }
 
 std::optional<double> decimal(std::string_view text)
@@ -140,12 +139,12 @@ void Value::Keys::enter(std::size_t place)
     std::size_t n = hash & (slots.size() - 1);
     while (slots[n].place != 0)
         n = (n + 1) & (slots.size() - 1);
-    slots[n] = {hash, static_cast<std::uint32_t>(place)};
+    slots[n] = {hash, std::uint32_t(place)};
 }
 
 void Value::Keys::remove(std::size_t place)
 {
-    names.erase(names.begin() + static_cast<std::ptrdiff_t>(place));
+    names.erase(names.begin() + std::ptrdiff_t(place));
     if (slots.empty())
         return;
     const std::size_t mask = slots.size() - 1;
@@ -192,11 +191,11 @@ Value::Keys& Value::Container::ownKeys()
 void Value::Container::remove(std::size_t place)
 {
     const Value kept = items[place]; // freed only when everything here is in order again
-    items.erase(items.begin() + static_cast<std::ptrdiff_t>(place));
+    items.erase(items.begin() + std::ptrdiff_t(place));
     if (kind == Kind::record)
         ownKeys().remove(place);
     for (Iterator* loop = loops; loop; loop = loop->next)
-        if (loop->place >= static_cast<std::ptrdiff_t>(place))
+        if (loop->place >= std::ptrdiff_t(place))
             --loop->place;
 }
 
@@ -328,7 +327,7 @@ int Value::integer(int otherwise) const
     if (std::isnan(wide))
         return otherwise;
     constexpr std::numeric_limits<int> limits;
-    return static_cast<int>(std::clamp<double>(wide, limits.min(), limits.max()));
+    return int(std::clamp<double>(wide, limits.min(), limits.max()));
 }
 
 std::string Value::text(std::string_view otherwise) const
@@ -457,7 +456,7 @@ void Value::insertAt(std::size_t n, Value value) const
     Container& list = changeable(Kind::list, "insertAt");
     if (n == 0 || n > list.items.size())
         return setAt(n, std::move(value));
-    const auto place = static_cast<std::ptrdiff_t>(n - 1);
+    const auto place = std::ptrdiff_t(n - 1);
     list.items.insert(list.items.begin() + place, std::move(value));
     for (Iterator* loop = list.loops; loop; loop = loop->next)
         if (loop->place >= place)
@@ -630,12 +629,12 @@ void Value::Iterator::delist() noexcept
 
 bool Value::Iterator::ended() const noexcept
 {
-    return place >= static_cast<std::ptrdiff_t>(whole.size());
+    return place >= std::ptrdiff_t(whole.size());
 }
 
 Value Value::Iterator::operator*() const
 {
-    return whole.at(static_cast<std::size_t>(place + 1));
+    return whole.at(std::size_t(place + 1));
 }
 
 Value::Iterator& Value::Iterator::operator++()
@@ -664,7 +663,7 @@ Value::Fields::Iterator::Iterator(const Value& record)
 
 void Value::Fields::Iterator::readKey()
 {
-    key = values.whole.keyAt(static_cast<std::size_t>(values.place + 1));
+    key = values.whole.keyAt(std::size_t(values.place + 1));
 }
 
 Value::Field Value::Fields::Iterator::operator*() const

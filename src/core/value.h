@@ -206,7 +206,7 @@ inline Value::Value(std::same_as<bool> auto truth) noexcept
 
 inline Value::Value(PlainNumber auto number) noexcept
 {
-    const auto wide = static_cast<double>(number);
+    const auto wide = double(number);
     std::memcpy(content.store, &wide, sizeof wide);
     content.kind = Kind::number;
 }

@@ -37,8 +37,7 @@ bool mayGoOn()
 // Answers whether something had arrived before the time was over.
 bool pauseFor(double seconds, std::span<pollfd> watched)
 {
-    const bool arrived
-        = poll(watched.data(), watched.size(), static_cast<int>(std::ceil(seconds * 1000))) > 0;
+    const bool arrived = poll(watched.data(), watched.size(), int(std::ceil(seconds * 1000))) > 0;
     if (!arrived)
         clocks::advance(seconds);
     return arrived;
@@ -75,7 +74,7 @@ void sleepFor(double seconds)
         if (clocks::held())
             clocks::advance(step);
         else
-            poll(nullptr, 0, static_cast<int>(std::ceil(step * 1000)));
+            poll(nullptr, 0, int(std::ceil(step * 1000)));
     }
 }
 

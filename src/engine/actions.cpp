@@ -143,7 +143,7 @@ ActionPtr fading(double seconds, std::optional<int> start, int to)
 {
     return std::make_shared<Tween>(seconds, opacity, [start, to](const Node& node) -> Change {
         return [from = start.value_or(node.opacity()), to](Node& faded, double progress) {
-            faded.setOpacity(static_cast<int>(std::lround(std::lerp(from, to, progress))));
+            faded.setOpacity(int(std::lround(std::lerp(from, to, progress))));
         };
     });
 }

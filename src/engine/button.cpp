@@ -9,7 +9,7 @@ Button::Button(std::string_view picture, From from)
 
 bool Button::setPicture(State state, std::string_view name, From from)
 {
-    if (!dress.skins[static_cast<std::size_t>(state)].load(name, from))
+    if (!dress.skins[std::size_t(state)].load(name, from))
         return false;
     if (state == State::normal)
         takePictureSize(skin(state).size(), true);

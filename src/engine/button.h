@@ -48,7 +48,7 @@ private:
         std::optional<Insets> insets;
         bool highlighted = false;
     };
-    const Skin& skin(State state) const { return dress.skins[static_cast<std::size_t>(state)]; }
+    const Skin& skin(State state) const { return dress.skins[std::size_t(state)]; }
     TextLabel* findCaption() const;
 
     Dress dress;

@@ -28,14 +28,13 @@ void Digits::setText(std::string_view text)
 
 int Digits::columns() const
 {
-    return character.width > 0 ? static_cast<int>(skin.size().width / character.width + 0.01) : 0;
+    return character.width > 0 ? int(skin.size().width / character.width + 0.01) : 0;
 }
 
 // Counted through the strip's rows, the upper one first.
 std::optional<int> Digits::placeOf(char wanted) const
 {
-    const int rows
-        = character.height > 0 ? static_cast<int>(skin.size().height / character.height + 0.01) : 0;
+    const int rows = character.height > 0 ? int(skin.size().height / character.height + 0.01) : 0;
     const int place = static_cast<unsigned char>(wanted) - static_cast<unsigned char>(first);
     if (place < 0 || place >= columns() * std::max(rows, 1))
         return std::nullopt;
@@ -46,7 +45,7 @@ void Digits::measure()
 {
     const auto shown = std::count_if(
         content.begin(), content.end(), [this](char each) { return placeOf(each).has_value(); });
-    Node::setSize({static_cast<double>(shown) * character.width, character.height});
+    Node::setSize({double(shown) * character.width, character.height});
     changed();
 }
 

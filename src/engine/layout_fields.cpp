@@ -57,9 +57,8 @@ Paint paintIn(const Value& value)
         [](char each) { return std::isxdigit(static_cast<unsigned char>(each)) != 0; });
     if (!text.starts_with('#') || !digits || (text.size() != 7 && text.size() != 9))
         throw Expected{"a colour such as \"#ff8000\""};
-    const auto part = [&](std::size_t at) {
-        return static_cast<std::uint8_t>(std::stoi(text.substr(at, 2), nullptr, 16));
-    };
+    const auto part
+        = [&](std::size_t at) { return std::uint8_t(std::stoi(text.substr(at, 2), nullptr, 16)); };
     return {{part(1), part(3), part(5)}, text.size() == 9 ? part(7) : 255};
 }
 

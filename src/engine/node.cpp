@@ -123,7 +123,7 @@ void Node::setVisible(bool on)
 
 void Node::setOpacity(int opacity)
 {
-    if (set(looks.opacity, static_cast<std::uint8_t>(std::clamp(opacity, 0, 255))))
+    if (set(looks.opacity, std::uint8_t(std::clamp(opacity, 0, 255))))
         changed();
 }
 

@@ -66,7 +66,7 @@ void PageView::released(Vec2 fingerSpeed)
     double page = std::round(place);
     if (std::abs(fingerSpeed.x) > turningSpeed)
         page = fingerSpeed.x > 0 ? std::ceil(place) : std::floor(place);
-    turnTo(std::clamp(static_cast<int>(page), current - 1, current + 1));
+    turnTo(std::clamp(int(page), current - 1, current + 1));
 }
 
 void PageView::cameToRest()

@@ -12,7 +12,7 @@ public:
     // Every child is a page, in drawing order from 0, each standing in the lower left corner of its place.
     void addPage(std::shared_ptr<Node> page);
     void removePages();
-    int pageCount() const { return static_cast<int>(children().size()); }
+    int pageCount() const { return int(children().size()); }
 
     static constexpr double turningSeconds = 0.3;
     void turnTo(int page, double seconds = turningSeconds); // the nearest when there is no such page

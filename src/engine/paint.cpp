@@ -10,7 +10,7 @@ int product(int a, int b)
 
 Colour product(Colour a, Colour b)
 {
-    const auto part = [](int x, int y) { return static_cast<std::uint8_t>(product(x, y)); };
+    const auto part = [](int x, int y) { return std::uint8_t(product(x, y)); };
     return {part(a.red, b.red), part(a.green, b.green), part(a.blue, b.blue)};
 }
 

@@ -105,7 +105,7 @@ void paintFade(const Fade& fade, Painter& painter)
     painting::paint(first ? *fade.outgoing : *state().stack.back(), painter, {});
     const double darkness = first ? progress * 2 : 2 - progress * 2;
     painter.setLook({});
-    painter.fill(Rect{{}, stage::visibleSize()}.corners(), {0, 0, 0}, static_cast<int>(darkness * 255));
+    painter.fill(Rect{{}, stage::visibleSize()}.corners(), {0, 0, 0}, int(darkness * 255));
 }
 
 }
@@ -166,7 +166,7 @@ std::shared_ptr<Scene> runningScene()
 
 int depth()
 {
-    return static_cast<int>(state().planned.size());
+    return int(state().planned.size());
 }
 
 bool fading()

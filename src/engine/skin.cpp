@@ -28,9 +28,8 @@ Vertex corner(const Picture& picture, const Rect& kept, Vec2 point, Vec2 place)
     const double down = kept.top() - point.y;
     const Vec2 stored = picture.rotated ? Vec2{kept.size.height - down, right} : Vec2{right, down};
     const Size image = picture.texture->size();
-    return {static_cast<float>(place.x), static_cast<float>(place.y),
-        static_cast<float>((picture.texels.origin.x + stored.x) / image.width),
-        static_cast<float>((picture.texels.origin.y + stored.y) / image.height)};
+    return {float(place.x), float(place.y), float((picture.texels.origin.x + stored.x) / image.width),
+        float((picture.texels.origin.y + stored.y) / image.height)};
 }
 
 // How one direction of a nine-slice is stretched: borders keep their size, or shrink together when they
@@ -74,7 +73,7 @@ constexpr std::array<std::uint16_t, 54> nineFields = [] {
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
             for (const int step : {0, 1, 4, 1, 5, 4})
-                order[next++] = static_cast<std::uint16_t>(row * 4 + column + step);
+                order[next++] = std::uint16_t(row * 4 + column + step);
     return order;
 }();
 
@@ -184,7 +183,7 @@ void Skin::drawSector(Painter& painter, const Rect& area, double from, double to
     for (const double turn : sectorTurns(kept, centre, from, to))
         corners.push_back(at(edgePoint(kept, centre, turn)));
     std::vector<std::uint16_t> order;
-    for (std::uint16_t n = 1; n + 1 < static_cast<int>(corners.size()); ++n)
-        order.insert(order.end(), {0, n, static_cast<std::uint16_t>(n + 1)});
+    for (std::uint16_t n = 1; n + 1 < int(corners.size()); ++n)
+        order.insert(order.end(), {0, n, std::uint16_t(n + 1)});
     painter.triangles(*shown->texture, corners, order);
 }

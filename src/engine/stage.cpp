@@ -89,7 +89,7 @@ void draw()
     graphics::needContext();
     state().outOfDate = false; // pictures that change by themselves raise it again while they are drawn
     const View view = viewIn(pixelSize());
-    const auto pixels = [](double length) { return static_cast<int>(std::lround(length)); };
+    const auto pixels = [](double length) { return int(std::lround(length)); };
     glViewport(pixels(view.offset.x), pixels(view.offset.y), pixels(state().visible.width * view.scale),
         pixels(state().visible.height * view.scale));
     errors::guard("drawing", [] {

@@ -87,7 +87,7 @@ void apply(Node& node, Track::Property property, Vec2 value)
     case Track::Property::rotation:
         return node.setRotation(value.x);
     case Track::Property::opacity:
-        return node.setOpacity(static_cast<int>(std::lround(value.x)));
+        return node.setOpacity(int(std::lround(value.x)));
     case Track::Property::visible:
         return node.setVisible(value.x != 0);
     }

@@ -218,8 +218,7 @@ int count()
 {
     int count = 0;
     for (const auto* list : {&state().updates, &state().freshUpdates, &state().timers})
-        count += static_cast<int>(
-            std::ranges::count_if(*list, [](const EntryPtr& entry) { return !entry->over(); }));
+        count += int(std::ranges::count_if(*list, [](const EntryPtr& entry) { return !entry->over(); }));
     return count;
 }
 

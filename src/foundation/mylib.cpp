@@ -96,7 +96,7 @@ int index(const Value& list, const Value& value)
 {
     for (std::size_t place = 1; place <= list.size(); ++place)
         if (list.at(place) == value)
-            return static_cast<int>(place);
+            return int(place);
     return -1;
 }
 
@@ -127,7 +127,7 @@ std::string convertNormalString2AtlasText(std::string_view characters, std::stri
     std::string converted;
     for (const char character : text)
         if (const std::size_t place = characters.find(character); place != std::string_view::npos)
-            converted += static_cast<char>('0' + place);
+            converted += char('0' + place);
     return converted;
 }
 
@@ -135,7 +135,7 @@ std::string convertNormalString2AtlasText(std::string_view characters, std::stri
 
 clocks::Date getServerTime(double offset)
 {
-    return clocks::date(clocks::now() + static_cast<std::int64_t>(offset), clocks::Zone::server);
+    return clocks::date(clocks::now() + std::int64_t(offset), clocks::Zone::server);
 }
 
 bool isSameDay(double first, double second)

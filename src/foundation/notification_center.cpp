@@ -39,7 +39,7 @@ void registeObserver(NotificationObserver observer)
 
 int getObserverNum()
 {
-    return static_cast<int>(state().observers.size());
+    return int(state().observers.size());
 }
 
 void removeObserver(std::string_view name)

@@ -89,7 +89,7 @@ void TeamAddGongZiMaoLayer::fillUp()
     if (isSoldOut())
         return;
     const double lacking = std::ceil((needed - cap) / step);
-    const int times = static_cast<int>(std::min<double>(lacking, left));
+    const int times = int(std::min<double>(lacking, left));
     const double cost = price(times);
     const std::string question = lacking > left
         ? text::format("[ff0000]次数不足[-],需要购买[fdc300]%d[-]次,\n本次仅能提升[fdc300]%d[-]次。\n"

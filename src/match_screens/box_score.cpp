@@ -66,8 +66,8 @@ int& made(PlayerScore& player, int kind)
 PlayerScore& Scorer::at(std::size_t team, int slot)
 {
     const std::vector<int>& ids = slots[team];
-    const bool taken = slot >= 1 && slot <= static_cast<int>(ids.size());
-    const auto player = score.personal_datas[team].find(taken ? ids[static_cast<std::size_t>(slot) - 1] : 0);
+    const bool taken = slot >= 1 && slot <= int(ids.size());
+    const auto player = score.personal_datas[team].find(taken ? ids[std::size_t(slot) - 1] : 0);
     return player == score.personal_datas[team].end() ? nobody : player->second;
 }
 
@@ -91,7 +91,7 @@ void Scorer::countAssist(const TurnRecord& turn, std::size_t team)
 
 void Scorer::countShot(const TurnRecord& turn)
 {
-    const auto attackers = static_cast<std::size_t>(simulation::attackingTeam(report, turn.turnCnt));
+    const auto attackers = std::size_t(simulation::attackingTeam(report, turn.turnCnt));
     const std::size_t defenders = 1 - attackers;
     PlayerScore& shooter = at(attackers, turn.pos);
     if (turn.failId != FailId::steal)
@@ -132,10 +132,9 @@ void Scorer::substitute(const simulation::Substitutions& pairs)
     for (std::size_t team = 0; team < 2; ++team)
         for (const simulation::Substitution& pair : pairs[team]) {
             std::vector<int>& ids = slots[team];
-            const int last = static_cast<int>(ids.size());
+            const int last = int(ids.size());
             if (std::min(pair.out, pair.in) >= 1 && std::max(pair.out, pair.in) <= last)
-                std::swap(
-                    ids[static_cast<std::size_t>(pair.out) - 1], ids[static_cast<std::size_t>(pair.in) - 1]);
+                std::swap(ids[std::size_t(pair.out) - 1], ids[std::size_t(pair.in) - 1]);
         }
 }
 
@@ -153,7 +152,7 @@ BoxScore Scorer::count()
     for (auto& team : score.personal_datas)
         for (auto& [id, player] : team) {
             player.time *= turnMinutes;
-            player.assists = static_cast<int>(std::floor(player.assists * countedAssists));
+            player.assists = int(std::floor(player.assists * countedAssists));
         }
     return std::move(score);
 }

@@ -46,8 +46,8 @@ simulation::TurnRecord recordOf(const Scripted& turn, int number, const simulati
     record.failId = turn.failId;
     record.failRelPos = turn.failRelPos;
     if (turn.caster > 0)
-        record.activeSkillTriggered[1].push_back({turn.caster,
-            report.reportPlayers[1].at(static_cast<std::size_t>(turn.caster) - 1).skillId.value_or(0)});
+        record.activeSkillTriggered[1].push_back(
+            {turn.caster, report.reportPlayers[1].at(std::size_t(turn.caster) - 1).skillId.value_or(0)});
     return record;
 }
 
@@ -64,15 +64,15 @@ void writeDemo(simulation::Simulation& match)
     for (std::size_t n = 0; n < scoreBefore.size(); ++n)
         report.turns.at(n).score = scoreBefore[n];
     for (std::size_t n = 0; n < scripted.size(); ++n) {
-        const int number = firstScripted + static_cast<int>(n);
-        report.turns.at(static_cast<std::size_t>(number) - 1) = recordOf(scripted[n], number, report);
+        const int number = firstScripted + int(n);
+        report.turns.at(std::size_t(number) - 1) = recordOf(scripted[n], number, report);
     }
 }
 
 void beginDemo(court::Match& match)
 {
     for (std::size_t n = 0; n < scripted.size(); ++n)
-        match.turn_event[firstScripted + static_cast<int>(n)] = {scripted[n].said};
+        match.turn_event[firstScripted + int(n)] = {scripted[n].said};
     match.skipTo(firstScripted);
     for (const Rest& rest : rests)
         if (std::optional<court::Skill>& skill = match.team(0).inSlot(rest.slot).skill)

@@ -18,7 +18,7 @@ constexpr double demoSeed = 761;
 void openDemoMatch()
 {
     match_report::setRandomSeed(demoSeed);
-    SceneManager::tranforScene(scene_mode::battle, {{"match", static_cast<int>(court::MATCH_MODE::DEMO)}});
+    SceneManager::tranforScene(scene_mode::battle, {{"match", int(court::MATCH_MODE::DEMO)}});
 }
 
 void turnEventRead()

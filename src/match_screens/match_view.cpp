@@ -59,7 +59,7 @@ MatchView::MatchView(
     for (Node* const names : substitutes)
         names->setZ(ZORDER_BATTLE);
     for (int position = 0; position < 5; ++position) {
-        panels.at(static_cast<std::size_t>(position)) = &addPanel(position);
+        panels.at(std::size_t(position)) = &addPanel(position);
         updateSkillPanel(userTeam, position + 1);
     }
     wireScoreBoard();
@@ -90,7 +90,7 @@ void MatchView::wireScoreBoard()
 {
     const bool isDemo = match.mode == MATCH_MODE::DEMO;
     for (int team = 0; team < 2; ++team) {
-        const ScoreBoard::Side& side = board.sides.at(static_cast<std::size_t>(team));
+        const ScoreBoard::Side& side = board.sides.at(std::size_t(team));
         if (!isDemo && match.mode != MATCH_MODE::SANGUO)
             side.logo.onTap([this, team] {
                 add(std::make_shared<SubPlayerLayer>(match, team), ZORDER_SUBSTITUTE_LAYER);
@@ -141,7 +141,7 @@ void MatchView::updateSkillPanel(int team, int slot)
 {
     if (team != userTeam)
         return;
-    SkillPanel& panel = *panels.at(static_cast<std::size_t>(slot) - 1);
+    SkillPanel& panel = *panels.at(std::size_t(slot) - 1);
     const court::Player& player = match.team(team).at(slot - 1);
     panel.setVisible(player.isReal());
     if (player.isReal())
@@ -182,7 +182,7 @@ std::optional<Vec2> MatchView::skillPanel(const court::Player& player) const
 {
     if (player.team_id != userTeam)
         return std::nullopt;
-    const Widget& glow = panels.at(static_cast<std::size_t>(player.position_id))->glow;
+    const Widget& glow = panels.at(std::size_t(player.position_id))->glow;
     return ownPoint(glow.screenPoint({glow.size().width / 2, glow.size().height / 2}));
 }
 
@@ -196,7 +196,7 @@ void MatchView::showSubstitute(int team, const court::Player& out, const court::
     coming->setPosition(outside);
     coming->run(act::sequence(
         {act::delay(inWaits), act::moveTo(nameMoves, place), act::delay(inStays), act::removeSelf()}));
-    Node& names = *substitutes.at(static_cast<std::size_t>(team));
+    Node& names = *substitutes.at(std::size_t(team));
     names.add(leaving);
     names.add(coming);
 }

@@ -43,7 +43,7 @@ std::shared_ptr<Widget> cardOf(const court::Player& player, std::string_view pos
 
 std::shared_ptr<Widget> plateOf(const court::Match& match, int team)
 {
-    const auto place = static_cast<std::size_t>(team);
+    const auto place = std::size_t(team);
     const std::shared_ptr<Widget> plate = layouts::get(plates.at(place));
     plate->get<Image>("Logo").setPicture(cUserData::clubLogo(match.team(team).club(), true), From::file);
     plate->get<Widget>("Name").setText(match.report().teamNames.at(place).text());
@@ -54,8 +54,8 @@ std::shared_ptr<Widget> plateOf(const court::Match& match, int team)
 void drawTeam(const court::Match& match, int team)
 {
     for (int slot = 0; slot < game_config::NUM_PLAYERS; ++slot) {
-        const auto card = cardOf(
-            match.team(team).at(slot), game_config::ALL_POSITION.at(static_cast<std::size_t>(slot)).chinese);
+        const auto card
+            = cardOf(match.team(team).at(slot), game_config::ALL_POSITION.at(std::size_t(slot)).chinese);
         IconManager::savePng(*card, text::format("tmp/tmp_img_vs_%d%d.png", {team + 1, slot + 1}));
     }
     IconManager::savePng(*plateOf(match, team), text::format("tmp/tmp_img_team_%d.png", {team + 1}));

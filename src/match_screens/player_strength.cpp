@@ -35,7 +35,7 @@ void describePlayers(const court::Match& match, const std::string& input)
     for (int id = 0; id < 2; ++id) {
         std::size_t slot = 0;
         for (court::Player& player : match.team(id).team_players_raw) {
-            const Value described = teams.at(static_cast<std::size_t>(id) + 1)["players"].at(++slot);
+            const Value described = teams.at(std::size_t(id) + 1)["players"].at(++slot);
             if (!described || !player.isReal())
                 continue;
             player.power = powerOf(described, described["pos_1"].integer(player.position_id + 1));

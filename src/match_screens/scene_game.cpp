@@ -14,7 +14,7 @@ Played& played()
 void openMatchResultLayer(const Value& settlement)
 {
     const court::MATCH_MODE mode = played().match_mode;
-    SceneManager::addLayerClass("battle_report_layer", {{"mode", static_cast<int>(mode)}, {"i", settlement}});
+    SceneManager::addLayerClass("battle_report_layer", {{"mode", int(mode)}, {"i", settlement}});
     if (SceneManager::state().cur_layer.expired()) // it can't be shown, and the match is over
         leave(mode);
 }

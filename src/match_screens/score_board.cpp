@@ -40,8 +40,8 @@ ScoreBoard::ScoreBoard(const Widget& layout, const court::Match& ownMatch)
 
 void ScoreBoard::showTeam(int team)
 {
-    const Side& side = sides.at(static_cast<std::size_t>(team));
-    side.name.setText(match.report().teamNames.at(static_cast<std::size_t>(team)).text());
+    const Side& side = sides.at(std::size_t(team));
+    side.name.setText(match.report().teamNames.at(std::size_t(team)).text());
     const bool isArmy = team == 1 && match.mode == court::MATCH_MODE::SANGUO;
     side.logo.setPicture(
         isArmy ? "Icon-SanGuo-Team-ip.png" : cUserData::clubLogo(match.team(team).club(), true), From::file);
@@ -50,20 +50,19 @@ void ScoreBoard::showTeam(int team)
 
 void ScoreBoard::showTactics(int team, int tacticsId)
 {
-    sides.at(static_cast<std::size_t>(team))
+    sides.at(std::size_t(team))
         .tactics.setPicture(
             text::format("tactics_icon_%d.png", {global_data::convertTacticsID(tacticsId)}), From::frame);
 }
 
 void ScoreBoard::update()
 {
-    const auto number = static_cast<std::size_t>(std::min(match.match_quarter, 4));
+    const auto number = std::size_t(std::min(match.match_quarter, 4));
     quarter.setText(mylib::convertNormalString2AtlasText(quarterCharacters, quarters.at(number - 1)));
     const auto& [left, shot] = match.shownTime();
     matchTime.setText(mylib::convertNormalString2AtlasText(
         clockCharacters, text::format("%02d:%02d", {left / 60, left % 60})));
     shotTime.setText(std::to_string(shot));
     for (int team = 0; team < 2; ++team)
-        mylib::updateNumericalLabel(
-            sides.at(static_cast<std::size_t>(team)).score, match.team(team).team_score);
+        mylib::updateNumericalLabel(sides.at(std::size_t(team)).score, match.team(team).team_score);
 }

@@ -72,8 +72,7 @@ SkillPanel::SkillPanel(const Widget& layout, int position)
     panel->setPosition(0, 0);
     panel->setVisible(true);
     add(panel);
-    panel->get<Widget>("positionName")
-        .setText(game_config::ALL_POSITION.at(static_cast<std::size_t>(position)).chinese);
+    panel->get<Widget>("positionName").setText(game_config::ALL_POSITION.at(std::size_t(position)).chinese);
     panel->get<Widget>("Icon-Substitution").setVisible(false);
     glow.setVisible(false);
     glow.setProgram(programs::get(cShader::sinBrightness)); // it pulses

@@ -35,7 +35,7 @@ SubPlayerLayer::SubPlayerLayer(court::Match& ownMatch, int team)
 
 void SubPlayerLayer::showPlayer(const court::Player& player)
 {
-    const Place& place = places.at(static_cast<std::size_t>(player.position_id));
+    const Place& place = places.at(std::size_t(player.position_id));
     auto& panel = get<Widget>("PVP-mainteam").get<Widget>(place.panel);
     panel.setVisible(player.isReal());
     if (!player.isReal())

@@ -34,7 +34,7 @@ struct Tactic {
 Tactic tacticOf(const court::Match& match, int team, bool attack)
 {
     const std::size_t half = match.match_quarter <= 2 ? 1 : 2;
-    const Value chosen = match.report().tactics.at(static_cast<std::size_t>(team)).at(half);
+    const Value chosen = match.report().tactics.at(std::size_t(team)).at(half);
     const int id = chosen.at(attack ? 1 : 3).integer();
     return {id, chosen.at(attack ? 2 : 4).number(), global_data::all_tactics[id]};
 }

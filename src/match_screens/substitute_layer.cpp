@@ -39,7 +39,7 @@ std::size_t partnerOf(std::size_t slot)
 std::string homeOf(std::size_t slot)
 {
     return slot < starters ? "Char_" + std::string(game_config::ALL_POSITION[slot].name)
-                           : text::format("Slice9_Unlock_Area_%d", {static_cast<int>(mostSlots - slot)});
+                           : text::format("Slice9_Unlock_Area_%d", {int(mostSlots - slot)});
 }
 
 void setLook(SkillPanel& panel, std::string_view program, int opacity, int order)
@@ -67,7 +67,7 @@ void SubstituteLayer::addSlot(const Widget& courtLayout, std::size_t slot)
 {
     auto& room = get<Widget>("Battle_JRV_Change");
     const auto& home = get<Widget>(homeOf(slot));
-    auto& panel = room.make<SkillPanel>(courtLayout, static_cast<int>(slot % starters));
+    auto& panel = room.make<SkillPanel>(courtLayout, int(slot % starters));
     panel.setPosition(room.ownPoint(home.screenPoint({home.size().width / 2, home.size().height / 2})));
     panel.passOpacity(true);
     TouchListener finger;

@@ -23,7 +23,7 @@ constexpr double updateDelay = 0.1; // seconds
 
 void start()
 {
-    chance::seed(static_cast<std::uint64_t>(clocks::now()));
+    chance::seed(std::uint64_t(clocks::now()));
     adaptToDevice();
     stage::replaceAll(std::make_shared<Scene>());
     bridge::call("AppController", "createFolderIfNeed", {{"dirName", "tmp"}});

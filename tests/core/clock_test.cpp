@@ -74,7 +74,7 @@ TEST_F(Clocks, StandStillInTheHandAndMoveTogether)
     EXPECT_EQ(clocks::now(), 1003);
     EXPECT_NEAR(clocks::monotonic() - monotonic, 3, 1e-9);
     clocks::release();
-    EXPECT_NEAR(static_cast<double>(clocks::now()), static_cast<double>(std::time(nullptr)), 1);
+    EXPECT_NEAR(double(clocks::now()), double(std::time(nullptr)), 1);
 }
 
 TEST_F(Clocks, SleepTakesNoRealTimeWhenTheClockIsHeld)
@@ -155,7 +155,7 @@ TEST(Chance, RepeatsWithItsSeedAndStaysInRange)
     for (int n = 0; n < 6000; ++n) {
         const int number = chance::integer(-2, 3);
         ASSERT_TRUE(number >= -2 && number <= 3);
-        ++counts[static_cast<std::size_t>(number + 2)];
+        ++counts[std::size_t(number + 2)];
         const double fraction = chance::fraction();
         ASSERT_TRUE(fraction >= 0 && fraction < 1);
     }

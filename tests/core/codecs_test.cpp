@@ -23,7 +23,7 @@ TEST(Codecs, Base64)
 
     std::string large(7'000'001, '\0');
     for (std::size_t n = 0; n < large.size(); ++n)
-        large[n] = static_cast<char>(n * 31 >> 3);
+        large[n] = char(n * 31 >> 3);
     const std::string text = codecs::toBase64(large);
     EXPECT_EQ(text.find_first_of("\r\n"), text.npos);
     EXPECT_TRUE(codecs::fromBase64(text) == large);

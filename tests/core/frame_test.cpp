@@ -69,7 +69,7 @@ TEST(Frames, GarbageNeverHangsTheReader)
     for (int round = 0; round < 2000; ++round) {
         std::string noise(random() % 200, '\0');
         for (char& byte : noise)
-            byte = static_cast<char>(random() % (round % 2 ? 8 : 256));
+            byte = char(random() % (round % 2 ? 8 : 256));
         Reader noisy(round % 3 ? Direction::toClient : Direction::toServer);
         noisy.add(noise);
         while (noisy.next()) { }

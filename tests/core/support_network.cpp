@@ -56,7 +56,7 @@ void sendAll(int socket, const std::string& bytes)
         const ssize_t count = send(socket, bytes.data() + sent, bytes.size() - sent, MSG_NOSIGNAL);
         if (count <= 0)
             return;
-        sent += static_cast<std::size_t>(count);
+        sent += std::size_t(count);
     }
 }
 
@@ -66,7 +66,7 @@ std::string receive(int socket, std::size_t size)
     std::size_t filled = 0;
     ssize_t count = 0;
     while (filled < size && (count = recv(socket, bytes.data() + filled, size - filled, 0)) > 0)
-        filled += static_cast<std::size_t>(count);
+        filled += std::size_t(count);
     bytes.resize(filled);
     return bytes;
 }

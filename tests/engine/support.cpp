@@ -40,7 +40,7 @@ void frames(int count, double step)
 
 void pass(double seconds)
 {
-    frames(static_cast<int>(std::lround(seconds / stage::frameSeconds)));
+    frames(int(std::lround(seconds / stage::frameSeconds)));
 }
 
 void drag(Vec2 from, Vec2 to, int steps)

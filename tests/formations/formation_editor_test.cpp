@@ -28,13 +28,10 @@ protected:
         editor->formations[2]->selectFormation();
         editor->newFormation();
     }
-    std::string frame(int step) const
-    {
-        return json::write(editor->play()["pos"].at(static_cast<std::size_t>(step) + 1));
-    }
+    std::string frame(int step) const { return json::write(editor->play()["pos"].at(std::size_t(step) + 1)); }
     void dragPost(int post, Vec2 way) const
     {
-        const Vec2 from = editor->posts[static_cast<std::size_t>(post) - 1]->toScreen().apply({20, 20});
+        const Vec2 from = editor->posts[std::size_t(post) - 1]->toScreen().apply({20, 20});
         drag(from, from + way);
     }
 

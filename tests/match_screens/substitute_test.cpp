@@ -14,7 +14,7 @@ protected:
         constexpr std::array<std::string_view, 10> names{"Char_C", "Char_PF", "Char_SF", "Char_SG", "Char_PG",
             "Slice9_Unlock_Area_5", "Slice9_Unlock_Area_4", "Slice9_Unlock_Area_3", "Slice9_Unlock_Area_2",
             "Slice9_Unlock_Area_1"};
-        const auto& place = stage::runningScene()->get<Widget>(names.at(static_cast<std::size_t>(slot) - 1));
+        const auto& place = stage::runningScene()->get<Widget>(names.at(std::size_t(slot) - 1));
         return place.screenPoint({place.size().width / 2, place.size().height / 2});
     }
 

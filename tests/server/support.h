@@ -39,7 +39,7 @@ protected:
             ask(message, request);
             return 0;
         } catch (const Refusal code) {
-            return static_cast<int>(code);
+            return int(code);
         }
     }
 

@@ -84,7 +84,7 @@ std::shared_ptr<const simulation::Tables> bindMatchTables(const State& tables)
     std::array<Value, simulation::tableNames.size()> source;
     std::ranges::transform(simulation::tableNames, source.begin(), [&](std::string_view wanted) {
         const auto place = std::ranges::find(tableFiles, wanted, &TableFile::file);
-        return tables.all_data[static_cast<std::size_t>(place - tableFiles.begin()) + 1];
+        return tables.all_data[std::size_t(place - tableFiles.begin()) + 1];
     });
     return std::make_shared<const simulation::Tables>(simulation::bindTables(source));
 }

@@ -273,7 +273,7 @@ std::vector<int> badges(const Value& player, const Value& holders)
     for (std::size_t i = 0; i < honours.size(); ++i) {
         const Value holder = holders[honours[i]]["mvp_id"];
         if (!holder.isNone() && holder.number() == player.number())
-            badges.push_back(static_cast<int>(i) + 1);
+            badges.push_back(int(i) + 1);
     }
     return badges;
 }
@@ -294,7 +294,7 @@ int trainingTier(const Value& lessons)
 
 int clubNumber(double team)
 {
-    const int number = static_cast<int>(std::fmod(std::fmod(team, 100) + 100, 100));
+    const int number = int(std::fmod(std::fmod(team, 100) + 100, 100));
     return number >= 1 && number <= 30 ? number : number % 30 + 1;
 }
 

@@ -44,7 +44,7 @@ constexpr std::array digits{2, 3, 5};
 
 const Usual& usualOf(Clip clip)
 {
-    return usual[static_cast<std::size_t>(clip)];
+    return usual[std::size_t(clip)];
 }
 
 ClipTiming timingOf(const SkeletonClip& clip)
@@ -81,7 +81,7 @@ Sector sectorOf(Vec2 direction)
 Facing facingOf(Sector sector)
 {
     constexpr std::array map{2, 2, 2, 3, 3, 3, 3, 5, -5, -3, -3, -3, -3, -2, -2, -2};
-    const int drawn = map.at(static_cast<std::size_t>(sector) - 1);
+    const int drawn = map.at(std::size_t(sector) - 1);
     return {std::abs(drawn), drawn < 0};
 }
 
@@ -120,7 +120,7 @@ ClipTimings::ClipTimings(const SkeletonData& figure)
 const ClipTiming& ClipTimings::at(Clip clip, int digit) const
 {
     const auto direction = std::ranges::find(digits, digit) - digits.begin();
-    return timings[static_cast<std::size_t>(clip)].at(static_cast<std::size_t>(direction));
+    return timings[std::size_t(clip)].at(std::size_t(direction));
 }
 
 void ClipRun::start(Clip next, int nextDigit, const ClipTimings& timings)

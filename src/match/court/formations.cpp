@@ -27,7 +27,7 @@ Vec2 readPoint(const Value& point)
 // The documents count positions in an order of their own.
 std::size_t inFile(std::size_t position)
 {
-    return static_cast<std::size_t>(game_config::ALL_POSITION[position].inEditor);
+    return std::size_t(game_config::ALL_POSITION[position].inEditor);
 }
 
 Spots readSpots(const Value& frame)
@@ -55,7 +55,7 @@ int readHolder(const Value& frame)
             least = distance;
         }
     }
-    return static_cast<int>(inFile(nearest)); // the order is its own inverse
+    return int(inFile(nearest)); // the order is its own inverse
 }
 
 Play readPlay(const Value& frames)
@@ -106,9 +106,7 @@ Formations::Formations(std::span<const Value> documents)
 const Formations::Family* Formations::family(int runoff) const
 {
     const int number = runoff / 100 % 10;
-    return number >= 1 && number <= static_cast<int>(families.size())
-        ? &families[static_cast<std::size_t>(number) - 1]
-        : nullptr;
+    return number >= 1 && number <= int(families.size()) ? &families[std::size_t(number) - 1] : nullptr;
 }
 
 const Play& Formations::play(int runoff) const

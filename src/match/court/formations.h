@@ -28,7 +28,7 @@ struct Play {
     // Steps count from 1. After the last one the players go back to where they began.
     const Step& at(int step) const
     {
-        const auto place = static_cast<std::size_t>(step) - 1;
+        const auto place = std::size_t(step) - 1;
         return steps[place < steps.size() ? place : 0];
     }
     bool isKeyPlayer(int position) const; // has the ball at some step

@@ -51,7 +51,7 @@ Match::Match(Setup given)
     checkReport();
     setSpeed(setup.speed);
     for (int id = 0; id < 2; ++id) {
-        const auto place = static_cast<std::size_t>(id);
+        const auto place = std::size_t(id);
         teams[place] = std::make_unique<Team>(*this, id, report().reportPlayers[place]);
     }
     if (const Value skill = report().junshiSkills[0]; !isPVPMatch(mode) && !skill.at(1).isNone())
@@ -188,7 +188,7 @@ void Match::calcCloestPlayers()
 
 void Match::setMatchStatus(MatchStatus next, QUARTER_SKIP skip)
 {
-    log("setMatchStatus: %d", static_cast<int>(next));
+    log("setMatchStatus: %d", int(next));
     matchStatus = next;
     mMatchTimelapsed = 0;
     switch (next) {
@@ -289,7 +289,7 @@ void Match::playerStandInPosition()
     for (std::size_t n = 0; n < circle.size(); ++n)
         team(circle[n].team)
             .at(circle[n].position)
-            .SetPos(vec::rotated({circleRadius, 0}, firstAngle + static_cast<double>(n) * nextAngle));
+            .SetPos(vec::rotated({circleRadius, 0}, firstAngle + double(n) * nextAngle));
     team(0).at(ID_C).SetPos({-centreDistance, 0});
     team(1).at(ID_C).SetPos({centreDistance, 0});
     for (const auto& side : teams)

@@ -80,7 +80,7 @@ public:
     // --- who takes part
     const MATCH_MODE mode;
     Ball ball;
-    Team& team(int id) const { return *teams.at(static_cast<std::size_t>(id)); }
+    Team& team(int id) const { return *teams.at(std::size_t(id)); }
     std::optional<JunshiSkill> junshiSkill; // of the user's team
     bool releasesSkills = false;            // the user leaves his players' skills to the court
     const Tables& tables() const { return setup.tables; }
@@ -95,7 +95,7 @@ public:
     double mPlayerControllBallTime = 0; // since the ball's owner has got it
     int team_attack_times = 0;          // shots in this turn
     Contest contest;
-    Player* closestToBall(int team) const { return chasers.at(static_cast<std::size_t>(team)); }
+    Player* closestToBall(int team) const { return chasers.at(std::size_t(team)); }
     std::span<Actor* const> obstacles() const { return onCourt; } // everybody who plays
     void throwIn(int team); // is prepared; the shooting guard serves the point guard
 

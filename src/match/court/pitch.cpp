@@ -73,7 +73,7 @@ Seen pos3D22D(Vec2 screenPoint)
 
 int drawingOrder(Vec2 point)
 {
-    return static_cast<int>(game_config::ACTOR_INITIAL_Z_ORDER - point.y);
+    return int(game_config::ACTOR_INITIAL_Z_ORDER - point.y);
 }
 
 }

@@ -42,7 +42,7 @@ Player::Player(Match& ownMatch, const simulation::ReportPlayer& record, int team
     , timings(ownMatch.clipsOf(*this))
 {
     if (report_skill_id > 0 && !match.tables().activeSkills[report_skill_id].isNone())
-        skill.emplace(match, *this, report_skill_id, static_cast<int>(record.skillLevel.value_or(1)));
+        skill.emplace(match, *this, report_skill_id, int(record.skillLevel.value_or(1)));
     setPlayerStatus(Status::prepare_tipoff);
 }
 

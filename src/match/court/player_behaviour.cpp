@@ -115,7 +115,7 @@ void Player::attackPosition()
         passBall(&team().at(team().ballHolder()));
     }
     if (spot.screens > 0 && !runoff_done && !isBallOwner()) {
-        Player& opponent = *getFoeList()[static_cast<std::size_t>(spot.screens) - 1];
+        Player& opponent = *getFoeList()[std::size_t(spot.screens) - 1];
         arriveAt({{}, &opponent});
         if (vec::distance(pos, opponent.pos) <= screenReached) {
             runoff_done = true;
@@ -152,7 +152,7 @@ void Player::update_match_dead(bool serving)
             serveBall();
     } else if (position_id == ball.serverReceiverPosition) {
         arriveAt({{ball.serverPoint.x / 2 + chance::integer(-receiverStraysX, receiverStraysX),
-            static_cast<double>(chance::integer(-receiverStraysY, receiverStraysY))}});
+            double(chance::integer(-receiverStraysY, receiverStraysY))}});
     } else {
         arriveAt({team().attackSpot(position_id).at});
     }

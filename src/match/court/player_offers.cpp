@@ -16,7 +16,7 @@ constexpr int wanderReach = 120;
 
 std::string_view nameOf(int position)
 {
-    return game_config::ALL_POSITION.at(static_cast<std::size_t>(position)).name;
+    return game_config::ALL_POSITION.at(std::size_t(position)).name;
 }
 
 }
@@ -33,7 +33,7 @@ Player* Player::closestPlayer(int team) const
 
 int Player::numberOfFoeWhoDefendCloseOnMe() const
 {
-    return static_cast<int>(std::ranges::count_if(getFoeList(), [&](const Player* foe) {
+    return int(std::ranges::count_if(getFoeList(), [&](const Player* foe) {
         return foe->steering.target.actor == this && vec::distance(pos, foe->pos) < closeDefence;
     }));
 }
@@ -80,7 +80,7 @@ void Player::wander()
 {
     if (time_AI_excute > wanderTime) {
         time_AI_excute = 0;
-        const auto stray = [] { return static_cast<double>(chance::integer(-wanderReach, wanderReach)); };
+        const auto stray = [] { return double(chance::integer(-wanderReach, wanderReach)); };
         steering.target = {mWanderPos + Vec2{stray(), stray()}};
     }
     steering.On.arrive = true;

@@ -25,12 +25,12 @@ void Player::tryReleaseActiveSkill()
 {
     if (!skill)
         return;
-    const auto& casts = match.turn().activeSkillTriggered[static_cast<std::size_t>(team_id)];
+    const auto& casts = match.turn().activeSkillTriggered[std::size_t(team_id)];
     if (casts.empty() || !skill->isPrepared(true, true)) {
         skill->tryReleaseSkill();
         return;
     }
-    const auto next = static_cast<std::size_t>(team().team_turn_skill_index) - 1;
+    const auto next = std::size_t(team().team_turn_skill_index) - 1;
     if (next >= casts.size() || casts[next].pos != position_id + 1 || match.demo_tutorial_count > 0)
         return;
     match.demo_tutorial_count = 1; // before the tutorial is asked, which may have him cast at once
@@ -45,8 +45,7 @@ void Player::tryReleaseActiveSkill()
 void Player::showPassiveSkill(simulation::Event event)
 {
     for (const simulation::PassiveTrigger& trigger : match.turn().skillTriggered)
-        if (trigger.event == static_cast<int>(event) && trigger.team == team_id + 1
-            && trigger.slot == position_id + 1)
+        if (trigger.event == int(event) && trigger.team == team_id + 1 && trigger.slot == position_id + 1)
             return match.view().showPassiveSkill(*this, effectOf(match, trigger.skillId));
 }
 

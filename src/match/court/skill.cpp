@@ -27,9 +27,8 @@ enum ShotType { layup = 1, dunk = 2 };
 // Most columns list a value for each level, some have one for all.
 double atLevel(const Value& column, int level)
 {
-    return column.kind() == Value::Kind::list
-        ? column.at(static_cast<std::size_t>(std::max(level, 1))).number()
-        : column.number();
+    return column.kind() == Value::Kind::list ? column.at(std::size_t(std::max(level, 1))).number()
+                                              : column.number();
 }
 
 }
@@ -56,8 +55,8 @@ Skill::Skill(Match& ownMatch, Player& owner, int skillId, int skillLevel)
         const std::string n = std::to_string(i + 1);
         const Value numbers = row["display_number" + n];
         const double number = numbers.isNone() ? 1 : atLevel(numbers, level);
-        displays[i] = {row["display_effect" + n].integer(),
-            static_cast<int>(std::ceil(bound ? number * 11 / 10 : number))};
+        displays[i]
+            = {row["display_effect" + n].integer(), int(std::ceil(bound ? number * 11 / 10 : number))};
     }
 }
 
@@ -150,7 +149,7 @@ void Skill::showEffects(Player& whom, bool raises)
 {
     int shown = 0;
     for (const Display& display : displays) {
-        if (display.kind < 1 || display.kind > static_cast<int>(cFX::skill_property_attachment_name.size()))
+        if (display.kind < 1 || display.kind > int(cFX::skill_property_attachment_name.size()))
             continue;
         match.addEvent(displayTime * shown++, [this, &whom, display, raises] {
             match.view().showAttribute(whom, display.kind, display.number, raises);
@@ -207,9 +206,9 @@ void Skill::applyEffects()
     simulation::CourtTargets targets;
     for (int side = 0; side < 2; ++side)
         for (Player* each : match.team(side).team_players)
-            targets[static_cast<std::size_t>(side)].push_back(&each->effects);
+            targets[std::size_t(side)].push_back(&each->effects);
     match_report::applyActiveSkillEffect(
-        {id, static_cast<double>(level), duration, player.team_id + 1, player.position_id + 1}, targets);
+        {id, double(level), duration, player.team_id + 1, player.position_id + 1}, targets);
 }
 
 void Skill::update_turn()

@@ -110,7 +110,7 @@ Vec2 Arrive(const Actor& vehicle, Vec2 point, SteeringBehaviors::Deceleration de
     const double distance = vec::distance(ahead, point);
     if (distance == 0)
         return {};
-    const double braked = distance / (static_cast<double>(deceleration) * decelerationTweak);
+    const double braked = distance / (double(deceleration) * decelerationTweak);
     return vec::direction(ahead, point) * std::min(braked, vehicle.maxSpeed) - vehicle.velocity;
 }
 

@@ -29,8 +29,8 @@ public:
     int teamId() const override { return team.team_id; }
     simulation::CourtPlayer& seat(int slot, int oriSlot) override
     {
-        seated.player = &team.team_players_raw.at(static_cast<std::size_t>(oriSlot) - 1);
-        const auto place = static_cast<std::size_t>(slot) - 1;
+        seated.player = &team.team_players_raw.at(std::size_t(oriSlot) - 1);
+        const auto place = std::size_t(slot) - 1;
         (place < starters ? team.team_players[place] : team.team_subs_players.at(place - starters))
             = seated.player;
         return seated;
@@ -85,7 +85,7 @@ Team::Team(Match& ownMatch, int teamId, const std::vector<simulation::ReportPlay
     for (std::size_t slot = 0; slot < size; ++slot) {
         Player& player = team_players_raw.emplace_back(match,
             slot < players.size() ? players[slot] : simulation::ReportPlayer{}, team_id,
-            static_cast<int>(slot % starters));
+            int(slot % starters));
         team_sub_seque.push_back(&player);
         if (slot < starters)
             team_players[slot] = &player;
@@ -99,21 +99,21 @@ Team::Team(Match& ownMatch, int teamId, const std::vector<simulation::ReportPlay
 int Team::club() const
 {
     constexpr int clubs = 30;
-    const int id = std::abs(match.report().teamIds[static_cast<std::size_t>(team_id)].integer()) % 100;
+    const int id = std::abs(match.report().teamIds[std::size_t(team_id)].integer()) % 100;
     return id >= 1 && id <= clubs ? id : id % clubs + 1;
 }
 
 void Team::calcClubMate()
 {
     for (Player& player : team_players_raw)
-        player.nClubMate = static_cast<int>(std::ranges::count_if(team_players_raw, [&](const Player& mate) {
+        player.nClubMate = int(std::ranges::count_if(team_players_raw, [&](const Player& mate) {
             return mate.isReal() && mate.property["club_id"] == player.property["club_id"];
         }));
 }
 
 Player& Team::inSlot(int slot) const
 {
-    return at(slot >= 1 && slot <= static_cast<int>(starters) ? slot - 1 : game_config::ID_C);
+    return at(slot >= 1 && slot <= int(starters) ? slot - 1 : game_config::ID_C);
 }
 
 // --- substitutions
@@ -123,12 +123,11 @@ void Team::manuelSubstitute(simulation::TurnRecord& record)
 {
     if (!record.subs)
         record.subs.emplace();
-    simulation::Pairs& pairs = (*record.subs)[static_cast<std::size_t>(team_id)];
+    simulation::Pairs& pairs = (*record.subs)[std::size_t(team_id)];
     const std::size_t before = pairs.size();
     std::array<Player*, starters> seated = team_players;
     const auto wantedSlot = [&](std::size_t place) { // of who sits there, from 0
-        return static_cast<std::size_t>(
-            std::ranges::find(team_sub_seque, seated[place]) - team_sub_seque.begin());
+        return std::size_t(std::ranges::find(team_sub_seque, seated[place]) - team_sub_seque.begin());
     };
     std::array<bool, starters> moved{};
     for (std::size_t place = 0; place < starters; ++place) {
@@ -136,12 +135,12 @@ void Team::manuelSubstitute(simulation::TurnRecord& record)
         if (wanted == place || wanted >= starters || moved[place])
             continue;
         moved[place] = moved[wanted] = true;
-        pairs.push_back({static_cast<int>(place) + 1, static_cast<int>(wanted) + 1});
+        pairs.push_back({int(place) + 1, int(wanted) + 1});
         std::swap(seated[place], seated[wanted]);
     }
     for (std::size_t place = 0; place < starters; ++place)
         if (const std::size_t wanted = wantedSlot(place); wanted >= starters)
-            pairs.push_back({static_cast<int>(place) + 1, static_cast<int>(wanted) + 1});
+            pairs.push_back({int(place) + 1, int(wanted) + 1});
     if (pairs.size() > before)
         team_subs_cd = TEAM_SUB_CD + 1;
 }
@@ -151,8 +150,8 @@ void Team::autoSubstitute(const simulation::TurnRecord& record)
     if (!record.subs)
         return;
     int shown = 0;
-    for (const simulation::Substitution& pair : (*record.subs)[static_cast<std::size_t>(team_id)]) {
-        const auto out = static_cast<std::size_t>(pair.out) - 1, in = static_cast<std::size_t>(pair.in) - 1;
+    for (const simulation::Substitution& pair : (*record.subs)[std::size_t(team_id)]) {
+        const auto out = std::size_t(pair.out) - 1, in = std::size_t(pair.in) - 1;
         if (in >= starters)
             match.view().showSubstitute(
                 team_id, *team_players.at(out), *team_subs_players.at(in - starters), shown);
@@ -183,8 +182,7 @@ void Team::initRunOff()
 
 void Team::changeTactics(int half)
 {
-    const Value choice
-        = match.report().tactics[static_cast<std::size_t>(team_id)].at(static_cast<std::size_t>(half));
+    const Value choice = match.report().tactics[std::size_t(team_id)].at(std::size_t(half));
     const int offence = choice.at(1).integer();
     if (choice.isNone() || offence == tactics_id)
         return;
@@ -195,7 +193,7 @@ void Team::changeTactics(int half)
 // The plays are drawn for team 0.
 Spot Team::spot(const Spots& spots, int position) const
 {
-    Spot found = spots.at(static_cast<std::size_t>(position));
+    Spot found = spots.at(std::size_t(position));
     if (cPitch::getGoalLogicPosition(team_id).x > 0)
         found.at.x = -found.at.x;
     return found;
@@ -207,9 +205,8 @@ int Team::ballHolder() const
 {
     const simulation::TurnRecord& turn = match.turn();
     const int slot = turn.failId == simulation::FailId::steal ? turn.failRelPos : turn.pos;
-    const bool last = runoff_timeline == static_cast<int>(play->steps.size());
-    return last && slot >= 1 && slot <= static_cast<int>(starters) ? slot - 1
-                                                                   : play->at(runoff_timeline).holder;
+    const bool last = runoff_timeline == int(play->steps.size());
+    return last && slot >= 1 && slot <= int(starters) ? slot - 1 : play->at(runoff_timeline).holder;
 }
 
 void Team::finishRunoff()
@@ -270,7 +267,7 @@ void Team::passToHolder()
 void Team::advance()
 {
     Player* const owner = match.ball.owner;
-    if (runoff_timeline >= static_cast<int>(play->steps.size()) && !owner)
+    if (runoff_timeline >= int(play->steps.size()) && !owner)
         return;
     runoff_duration = 0;
     ++runoff_timeline;

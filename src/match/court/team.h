@@ -31,7 +31,7 @@ public:
     std::vector<Player*> team_subs_players; // on the bench
     std::vector<Player*> team_sub_seque;    // all of them, as the user wants them to play
 
-    Player& at(int position) const { return *team_players.at(static_cast<std::size_t>(position)); }
+    Player& at(int position) const { return *team_players.at(std::size_t(position)); }
     Player& inSlot(int slot) const; // from 1; the centre for a slot that isn't on the court
     void manuelSubstitute(simulation::TurnRecord& record);     // what the user wants becomes part of the turn
     void autoSubstitute(const simulation::TurnRecord& record); // shows what the turn has changed
@@ -41,7 +41,7 @@ public:
     // --- the set play of this possession
     void initRunOff();
     void finishRunoff(); // somebody shoots now
-    bool isRunoffFinished() const { return runoff_timeline > static_cast<int>(play->steps.size()); }
+    bool isRunoffFinished() const { return runoff_timeline > int(play->steps.size()); }
     bool allTeamInPosition() const;
     bool isKeyPlayer(int position) const { return play->isKeyPlayer(position); }
     int ballHolder() const; // the position that is to have the ball now

@@ -40,7 +40,7 @@ void Match::checkReport()
         if (!record.subs)
             continue;
         for (std::size_t id = 0; id < 2; ++id) {
-            const auto size = static_cast<int>(report().reportPlayers[id].size());
+            const auto size = int(report().reportPlayers[id].size());
             simulation::Pairs possible;
             for (const simulation::Substitution& pair : (*record.subs)[id])
                 if (pair.out >= 1 && pair.out <= game_config::NUM_PLAYERS && pair.in >= 1 && pair.in <= size)
@@ -55,7 +55,7 @@ void Match::checkReport()
 TurnRecord& Match::turn() const
 {
     std::vector<TurnRecord>& turns = setup.report.turns;
-    return turns[std::clamp<std::size_t>(static_cast<std::size_t>(turn_cnt), 1, turns.size()) - 1];
+    return turns[std::clamp<std::size_t>(std::size_t(turn_cnt), 1, turns.size()) - 1];
 }
 
 bool Match::shotGoesIn() const
@@ -134,8 +134,7 @@ void Match::turnAcc(QUARTER_SKIP skip, bool noPanels)
 void Match::startCooldowns(const TurnRecord& ended)
 {
     for (const auto& side : teams)
-        for (const simulation::ActiveCast& cast :
-            ended.activeSkillTriggered[static_cast<std::size_t>(side->team_id)])
+        for (const simulation::ActiveCast& cast : ended.activeSkillTriggered[std::size_t(side->team_id)])
             if (std::optional<Skill>& skill = side->inSlot(cast.pos).skill;
                 skill && skill->id == cast.skillId)
                 skill->mCD = skill->cd;
@@ -192,12 +191,11 @@ void Match::tickTeam(Team& side, const TurnRecord& ended, bool noPanels)
 void Match::checkScore()
 {
     std::array<int, 2> told{};
-    for (int number = 1; number < turn_cnt && number <= static_cast<int>(report().turns.size()); ++number)
-        told[static_cast<std::size_t>(attackingTeam(number))]
-            += std::abs(report().turns[static_cast<std::size_t>(number) - 1].score);
+    for (int number = 1; number < turn_cnt && number <= int(report().turns.size()); ++number)
+        told[std::size_t(attackingTeam(number))] += std::abs(report().turns[std::size_t(number) - 1].score);
     for (const auto& side : teams) {
         int& shownScore = side->team_score;
-        const int score = told[static_cast<std::size_t>(side->team_id)];
+        const int score = told[std::size_t(side->team_id)];
         if (shownScore != score)
             log("turn %d: team %d has %d points, not %d", turn_cnt - 1, side->team_id, score, shownScore);
         shownScore = score;

@@ -84,7 +84,7 @@ void castActiveSkill(Match& match, Player& player, int slot, TurnRecord& record)
     const ActiveSkill& skill = skillRow(state);
     state.ready = match.turn.inMatch + cooldownOf(skill, skill.binding == player.playerId);
     state.bonus = skillBonus(skill, player.playerId, *match.tables);
-    record.activeSkillTriggered[static_cast<std::size_t>(player.teamIndex) - 1].push_back({slot, skill.id});
+    record.activeSkillTriggered[std::size_t(player.teamIndex) - 1].push_back({slot, skill.id});
     applyCast(match, player, slot, std::max(1.0, skill.last.value_or(0)));
 }
 
@@ -93,7 +93,7 @@ void castActiveSkill(Match& match, Player& player, int slot, TurnRecord& record)
 void reCalcActiveSkillEffect(Match& match, Player& player)
 {
     for (std::uint32_t left = player.acting.casters; left != 0; left &= left - 1) {
-        const auto number = static_cast<std::size_t>(std::countr_zero(left));
+        const auto number = std::size_t(std::countr_zero(left));
         if (match.turn.inMatch >= player.acting.end[number]) {
             player.acting.casters &= ~(1u << number);
             continue;
@@ -112,7 +112,7 @@ void useJunshiSkill(Match& match, int team, int skillId, double level)
         state.values[effect.key] = effect.absolute + effect.share;
     state.duration = skill.last.value_or(1);
     state.cooldown = needed(skill.cooldown, "military.txt", "cooldown");
-    match.strategists.at(static_cast<std::size_t>(team)) = state;
+    match.strategists.at(std::size_t(team)) = state;
 }
 
 namespace {
@@ -169,7 +169,7 @@ bool manuelReleaseActiveSkill(Match& match, const ManualCast& cast, TurnRecord& 
     } else {
         if (!tryCastActiveSkill(match, cast.type, player, cast.slot, record))
             return false;
-        record.activeSkillTriggered[static_cast<std::size_t>(cast.team) - 1].back().manuel = true;
+        record.activeSkillTriggered[std::size_t(cast.team) - 1].back().manuel = true;
     }
     if (!cast.noReroll)
         reroll(match, cast, record);

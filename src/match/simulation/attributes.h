@@ -36,8 +36,8 @@ inline constexpr std::array<std::string_view, attributeCount> attributeNames{"dr
 
 class AttributeValues {
 public:
-    double& operator[](Attribute key) { return values[static_cast<std::size_t>(key)]; }
-    double operator[](Attribute key) const { return values[static_cast<std::size_t>(key)]; }
+    double& operator[](Attribute key) { return values[std::size_t(key)]; }
+    double operator[](Attribute key) const { return values[std::size_t(key)]; }
     double& operator[](std::size_t n) { return values[n]; }
     double operator[](std::size_t n) const { return values[n]; }
 

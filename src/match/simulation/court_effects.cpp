@@ -26,12 +26,12 @@ void keep(std::vector<EffectRecord>& records, const EffectRecord& fresh)
 
 void applyActiveSkillEffect(const CourtCast& cast, const CourtTargets& teams, const Tables& tables)
 {
-    const auto own = static_cast<std::size_t>(cast.team) - 1;
+    const auto own = std::size_t(cast.team) - 1;
     const ActiveSkill& skill = tables.activeSkills.at(cast.skillId);
     const std::span<const SkillEffect> effects = skill.effects.at(cast.level);
     if (!(cast.duration > 0) || effects.empty())
         return;
-    const int caster = teams.at(own).at(static_cast<std::size_t>(cast.slot) - 1)->playerId;
+    const int caster = teams.at(own).at(std::size_t(cast.slot) - 1)->playerId;
     const double bonus = skillBonus(skill, caster, tables);
     // As in the match, the first change alone leaves a record.
     const SkillEffect& effect = effects.front();

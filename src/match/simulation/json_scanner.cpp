@@ -74,7 +74,7 @@ double JsonScanner::number()
     std::uint64_t whole = 0; // without the point; may overflow when there are too many digits
     const auto readDigits = [&] {
         for (; isDigit(*letter); ++letter)
-            whole = whole * 10 + static_cast<std::uint64_t>(*letter - '0');
+            whole = whole * 10 + std::uint64_t(*letter - '0');
     };
     readDigits();
     const char* const point = letter;
@@ -87,9 +87,9 @@ double JsonScanner::number()
         && (*letter | ' ') != 'e' && !(*at == '0' && isDigit(at[1]));
     if (!plain)
         return unusualNumber(negative);
-    auto size = static_cast<double>(static_cast<std::int64_t>(whole));
+    auto size = double(std::int64_t(whole));
     if (letter != point)
-        size /= powersOfTen[static_cast<std::size_t>(letter - point)];
+        size /= powersOfTen[std::size_t(letter - point)];
     at = letter;
     return negative ? -size : size;
 }

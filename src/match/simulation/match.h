@@ -17,7 +17,7 @@ struct Turn {
     int inMatch = 0;   // from 1
     int attacking = 1; // team 1 or 2
 
-    std::size_t half() const { return static_cast<std::size_t>(quarter - 1) / 2; }
+    std::size_t half() const { return std::size_t(quarter - 1) / 2; }
     // The match must not end level, so this turn has rules of its own. Shorter quarters have no such turn.
     bool isLast() const { return quarter == quarterCount && inQuarter >= usualQuarterTurns; }
 };
@@ -40,10 +40,10 @@ struct Match {
     MatchReport report;
 
     // Teams count from 1, as in the report.
-    Team& team(int index) { return teams[static_cast<std::size_t>(index) - 1]; }
-    StrategistState& strategist(int index) { return strategists[static_cast<std::size_t>(index) - 1]; }
+    Team& team(int index) { return teams[std::size_t(index) - 1]; }
+    StrategistState& strategist(int index) { return strategists[std::size_t(index) - 1]; }
     Player& player(std::size_t number) { return teams[number / mostPlayers].roster[number % mostPlayers]; }
-    int& score(int index) { return report.scores[static_cast<std::size_t>(index) - 1]; }
+    int& score(int index) { return report.scores[std::size_t(index) - 1]; }
 };
 
 }

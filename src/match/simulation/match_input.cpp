@@ -46,7 +46,7 @@ public:
     {
         std::uint8_t& next = following[previous];
         if (next == unknown || fieldNames[next] != name)
-            next = static_cast<std::uint8_t>(std::ranges::find(fieldNames, name) - fieldNames.begin());
+            next = std::uint8_t(std::ranges::find(fieldNames, name) - fieldNames.begin());
         return previous = next;
     }
 
@@ -111,7 +111,7 @@ int InputReader::whole(double number) const
 {
     if (number != std::trunc(number) || std::abs(number) > std::numeric_limits<int>::max())
         fail("expected a whole number");
-    return static_cast<int>(number);
+    return int(number);
 }
 
 // Calls `read` for every field that isn't null.
@@ -242,8 +242,8 @@ void InputReader::readPlayer(Player& player)
     });
 
     player.playerId = whole(plain[playerId]);
-    player.teamIndex = static_cast<int>(teamIndex);
-    player.oriSlot = static_cast<int>(playerIndex);
+    player.teamIndex = int(teamIndex);
+    player.oriSlot = int(playerIndex);
     const int usualPosition = (player.oriSlot - 1) % 5 + 1;
     player.powerWeights
         = &tables.powerWeights.at(std::isnan(plain[position]) ? usualPosition : whole(plain[position]));

@@ -116,8 +116,8 @@ void setRandomSeed(double seed)
 void changeMatchQuarterLength(int turns)
 {
     constexpr simulation::Pace usual;
-    const double substitutions = static_cast<double>(usual.substitutionTurns) * turns / usual.quarterTurns;
-    state.pace = {turns, static_cast<int>(std::ceil(substitutions))};
+    const double substitutions = double(usual.substitutionTurns) * turns / usual.quarterTurns;
+    state.pace = {turns, int(std::ceil(substitutions))};
 }
 
 std::string genMatchReport(std::string inputText, std::optional<double> seed)
@@ -203,14 +203,14 @@ void createPVPMatchTeams(const simulation::MatchReport& report)
     for (std::size_t team = 0; team < 2; ++team) {
         state.serverMatch[team].clear();
         for (std::size_t slot = 1; slot <= report.reportPlayers[team].size(); ++slot)
-            state.serverMatch[team].push_back({static_cast<int>(slot), 0});
+            state.serverMatch[team].push_back({int(slot), 0});
     }
 }
 
 void syncTeam(
     simulation::CourtTeam& team, bool serverDecided, const simulation::TurnRecord& record, bool noPanelUpdate)
 {
-    const auto t = static_cast<std::size_t>(team.teamId());
+    const auto t = std::size_t(team.teamId());
     if (state.match) {
         simulation::seatPlayers(team, seatsOf(state.match->state(), t), serverDecided, !noPanelUpdate);
         return;
@@ -220,8 +220,7 @@ void syncTeam(
         return;
     if (serverDecided && record.subs)
         for (const simulation::Substitution& pair : (*record.subs)[t])
-            std::swap(seats.at(static_cast<std::size_t>(pair.out) - 1),
-                seats.at(static_cast<std::size_t>(pair.in) - 1));
+            std::swap(seats.at(std::size_t(pair.out) - 1), seats.at(std::size_t(pair.in) - 1));
     simulation::seatPlayers(team, seats, serverDecided, !noPanelUpdate);
 }
 

@@ -29,7 +29,7 @@ public:
     constexpr Events(std::initializer_list<Event> events)
     {
         for (const Event event : events)
-            bits |= 1u << static_cast<int>(event);
+            bits |= 1u << int(event);
     }
     constexpr bool has(int event) const { return (bits >> event & 1) != 0; }
 

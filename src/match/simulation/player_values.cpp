@@ -10,7 +10,7 @@ std::array<double, 101> computeEnergyFactors()
 {
     std::array<double, 101> factors{};
     for (std::size_t percent = 0; percent < factors.size(); ++percent)
-        factors[percent] = std::pow(1 - std::pow(1 - static_cast<double>(percent) / 100, 1.3), 0.5);
+        factors[percent] = std::pow(1 - std::pow(1 - double(percent) / 100, 1.3), 0.5);
     return factors;
 }
 

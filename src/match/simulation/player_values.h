@@ -16,15 +16,14 @@ extern const std::array<double, 101> energyFactors;
 inline double energyFactor(double energy)
 {
     constexpr double least = 25;
-    return energyFactors[static_cast<std::size_t>(energy > least ? std::min(100.0, energy) : least)];
+    return energyFactors[std::size_t(energy > least ? std::min(100.0, energy) : least)];
 }
 
 // What counts in every duel: never less than 1 for the nine base attributes.
 inline double effectiveValue(const Player& player, Attribute key)
 {
     const double value = player.values[key] + player.tmpProperty[key];
-    return static_cast<std::size_t>(key) < baseAttributeCount ? std::max(1.0, value * player.energyFactor)
-                                                              : value;
+    return std::size_t(key) < baseAttributeCount ? std::max(1.0, value * player.energyFactor) : value;
 }
 
 inline double effectOn(const Player& player, const SkillEffect& effect)
@@ -45,7 +44,7 @@ std::span<Target* const> effectTargets(const SkillEffect& effect, Aim aim, int s
     const std::vector<Target*>& own, const std::vector<Target*>& opposing)
 {
     const auto holder = [slot](const std::vector<Target*>& side) {
-        const auto place = static_cast<std::size_t>(slot);
+        const auto place = std::size_t(slot);
         return place <= side.size() ? std::span(side).subspan(place - 1, 1) : std::span<Target* const>();
     };
     if (effect.isHarm())

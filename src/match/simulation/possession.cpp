@@ -19,7 +19,7 @@ int pick(const FiveNumbers& shares, double drawn)
 {
     for (std::size_t i = 0; i < shares.size(); ++i) {
         if (drawn <= shares[i])
-            return static_cast<int>(i) + 1;
+            return int(i) + 1;
         drawn -= shares[i];
     }
     return 5;
@@ -111,7 +111,7 @@ private:
 
     const ShortList<ActiveCast, 2>& casts(int team) const
     {
-        return record.activeSkillTriggered[static_cast<std::size_t>(team) - 1];
+        return record.activeSkillTriggered[std::size_t(team) - 1];
     }
 
     Match& match;
@@ -176,11 +176,11 @@ bool Possession::chooseInside()
 const SetPlay& Possession::chooseRunoff(bool inside, int position)
 {
     const auto& lists = inside ? formula.insidePlays : formula.outsidePlays;
-    const std::vector<SetPlay>& plays = lists[static_cast<std::size_t>(position) - 1];
+    const std::vector<SetPlay>& plays = lists[std::size_t(position) - 1];
     if (plays.empty())
         throw TableError(formulaFile, "no set play for position " + std::to_string(position));
-    const int chosen = match.random.random(static_cast<int>(plays.size()));
-    const SetPlay& play = plays[static_cast<std::size_t>(chosen) - 1];
+    const int chosen = match.random.random(int(plays.size()));
+    const SetPlay& play = plays[std::size_t(chosen) - 1];
     if (!play.handlers)
         throw TableError("tac_runoff.txt", "row " + std::to_string(play.id) + " is missing or incomplete");
     return play;

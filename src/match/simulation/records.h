@@ -72,10 +72,7 @@ struct Player {
     ActiveSkillState activeSkill;
     ActingSkills acting;
 
-    std::size_t number() const
-    {
-        return static_cast<std::size_t>(teamIndex - 1) * mostPlayers + static_cast<std::size_t>(oriSlot - 1);
-    }
+    std::size_t number() const { return std::size_t(teamIndex - 1) * mostPlayers + std::size_t(oriSlot - 1); }
     void resetValues()
     {
         for (std::size_t key = 0; key < attributeCount; ++key)
@@ -103,9 +100,9 @@ struct Team {
     // Who is in a slot, counted from 1. Throws when nobody can be there.
     Player*& seat(int slot)
     {
-        if (slot < 1 || slot > static_cast<int>(players.size()))
+        if (slot < 1 || slot > int(players.size()))
             throw std::out_of_range("nobody in slot " + std::to_string(slot));
-        return players[static_cast<std::size_t>(slot) - 1];
+        return players[std::size_t(slot) - 1];
     }
     Player& at(int slot) { return *seat(slot); }
 };

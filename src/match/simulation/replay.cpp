@@ -19,8 +19,7 @@ int slot(const Value& value)
 {
     const std::optional<double> read = number(value);
     constexpr double most = std::numeric_limits<int>::max();
-    return read && *read == std::trunc(*read) && *read >= 1 && *read <= most ? static_cast<int>(*read)
-                                                                             : nobody;
+    return read && *read == std::trunc(*read) && *read >= 1 && *read <= most ? int(*read) : nobody;
 }
 
 std::optional<ActiveCasts> readCasts(const Value& lists)
@@ -49,9 +48,9 @@ Substitutions readSubstitutions(const Value& lists)
 
 const ReplayTurn& Replay::turn(int number) const
 {
-    if (number > static_cast<int>(turns.size()))
+    if (number > int(turns.size()))
         throw std::out_of_range("the report has no turn " + std::to_string(number));
-    return turns[static_cast<std::size_t>(number) - 1];
+    return turns[std::size_t(number) - 1];
 }
 
 Replay readReplay(const Value& report)

@@ -38,7 +38,7 @@ public:
     Writer& whole(int value)
     {
         if (value >= 0 && value < 10)
-            *at++ = static_cast<char>('0' + value);
+            *at++ = char('0' + value);
         else
             at = std::to_chars(at, at + longestNumber, value).ptr;
         return *this;
@@ -47,8 +47,8 @@ public:
     Writer& number(double value)
     {
         constexpr double few = 1e6;
-        const bool small = value >= 0 && value < few && value == static_cast<int>(value);
-        return small ? whole(static_cast<int>(value)) : copy(text::number(value));
+        const bool small = value >= 0 && value < few && value == int(value);
+        return small ? whole(int(value)) : copy(text::number(value));
     }
 
     template <class List, class Write> Writer& list(const List& items, const Write& write)
@@ -116,7 +116,7 @@ std::size_t plainLetters(std::uint64_t letters)
     const std::uint64_t special
         = (zeros(letters ^ ones * '"') | zeros(letters ^ ones * '\\') | ((letters - ones * ' ') & ~letters))
         & highest;
-    return static_cast<std::size_t>(std::countr_zero(special)) / 8;
+    return std::size_t(std::countr_zero(special)) / 8;
 }
 
 void escape(Writer& out, char letter)
@@ -186,7 +186,7 @@ void writePassiveSkills(Writer& out, const ShortList<PassiveTrigger, 4>& trigger
     out.raw("{");
     std::array<bool, eventCount + 1> listed{};
     for (const PassiveTrigger& opener : triggers) {
-        if (std::exchange(listed[static_cast<std::size_t>(opener.event)], true))
+        if (std::exchange(listed[std::size_t(opener.event)], true))
             continue;
         out.raw("\"").whole(opener.event).raw("\":[");
         for (const PassiveTrigger& trigger : triggers)
@@ -229,7 +229,7 @@ void writeTurn(Writer& out, const TurnRecord& turn)
     out.raw(R"(,"runoff":)").whole(turn.runoff);
     out.raw(R"(,"exp_score":)").whole(turn.expScore);
     out.raw(R"(,"score":)").whole(turn.score);
-    out.raw(R"(,"fail_id":)").whole(static_cast<int>(turn.failId));
+    out.raw(R"(,"fail_id":)").whole(int(turn.failId));
     out.raw(R"(,"fail_rel_pos":)").whole(turn.failRelPos);
     if (turn.expScore2)
         out.raw(R"(,"exp_score2":)").whole(*turn.expScore2);

@@ -85,8 +85,7 @@ Simulation::Simulation(std::shared_ptr<const Tables> tables, std::string inputTe
     listPlayers(match.report, match.teams);
     match.report.inputData = std::move(inputText);
     match.report.seed = seed;
-    match.report.turns.reserve(
-        static_cast<std::size_t>(quarterCount) * static_cast<std::size_t>(pace.quarterTurns));
+    match.report.turns.reserve(std::size_t(quarterCount) * std::size_t(pace.quarterTurns));
     recalcPowers(match.teams, 0);
     beginQuarter(1);
 }
@@ -216,7 +215,7 @@ void Simulation::substituteBench(int teamIndex, TurnRecord& record)
             continue;
         if (!record.subs)
             record.subs.emplace();
-        Pairs& pairs = (*record.subs)[static_cast<std::size_t>(teamIndex) - 1];
+        Pairs& pairs = (*record.subs)[std::size_t(teamIndex) - 1];
         const Substitution pair{player->subSlot - starters, player->subSlot};
         const bool taken = std::ranges::find(pairs, pair.out, &Substitution::out) != pairs.end();
         if (taken || pairs.size() >= mostSubstitutions)

@@ -23,7 +23,7 @@ std::optional<int> wholeCell(const Value& value)
     constexpr double most = std::numeric_limits<int>::max();
     const double number = value.number(std::numeric_limits<double>::quiet_NaN());
     const bool whole = std::abs(number) <= most && number == std::trunc(number);
-    return whole ? std::optional(static_cast<int>(number)) : std::nullopt;
+    return whole ? std::optional(int(number)) : std::nullopt;
 }
 
 // Rows are keyed by an id's shortest decimal text: "300", never "300.0" or "0300".
@@ -49,7 +49,7 @@ template <class Row, class Read> void readRows(const Value& source, RowTable<Row
 
 bool isIndex(double level, std::size_t size)
 {
-    return level >= 1 && level <= static_cast<double>(size) && level == std::trunc(level);
+    return level >= 1 && level <= double(size) && level == std::trunc(level);
 }
 
 std::vector<double> readLevels(const Value& column)
@@ -132,7 +132,7 @@ std::optional<Tactic> readTactic(int, const Value& row)
         const Cell effect = cell(row[columns[i]]);
         if (!effect)
             return std::nullopt;
-        effects[i] = {*effect, static_cast<int>(i) + 1};
+        effects[i] = {*effect, int(i) + 1};
         tactic.ascending[i] = *effect;
     }
     std::ranges::sort(tactic.ascending);
@@ -160,7 +160,7 @@ RowTable<BallHandlers> readHandlers(const Value& source)
         const std::string sequence = row["Play_Sequence"].text();
         BallHandlers handlers{};
         for (std::size_t slot = 1; slot <= 5; ++slot)
-            handlers[slot - 1] = sequence.find(static_cast<char>('0' + 6 - slot)) != std::string::npos;
+            handlers[slot - 1] = sequence.find(char('0' + 6 - slot)) != std::string::npos;
         return handlers;
     });
     return table;
@@ -242,13 +242,13 @@ LevelEffects::LevelEffects(const Value& row)
 
 std::span<const SkillEffect> LevelEffects::at(double level) const
 {
-    return isIndex(level, levels.size()) ? std::span(levels[static_cast<std::size_t>(level) - 1])
+    return isIndex(level, levels.size()) ? std::span(levels[std::size_t(level) - 1])
                                          : std::span<const SkillEffect>();
 }
 
 double PassiveSkill::chanceAt(double level) const
 {
-    return isIndex(level, chance.size()) ? chance[static_cast<std::size_t>(level) - 1] : 0;
+    return isIndex(level, chance.size()) ? chance[std::size_t(level) - 1] : 0;
 }
 
 Tables bindTables(const std::array<Value, tableNames.size()>& source)

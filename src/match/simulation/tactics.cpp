@@ -80,8 +80,7 @@ void applyAura(std::array<Team, 2>& teams, std::optional<int> quarter)
 void applyTactics(std::array<Team, 2>& teams, int half, const Tables& tables)
 {
     const double restraint = needed(tables.restraint, "initail.txt", "tacitic_restraint");
-    const auto choice
-        = [&](std::size_t team) { return teams[team].tactics[static_cast<std::size_t>(half) - 1]; };
+    const auto choice = [&](std::size_t team) { return teams[team].tactics[std::size_t(half) - 1]; };
     const auto played = [&](int id) { return Played{id, tables.tactics.at(id)}; };
     for (std::size_t t = 0; t < 2; ++t) {
         const Played offence = played(choice(t).offence);

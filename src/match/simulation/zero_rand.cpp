@@ -33,9 +33,9 @@ std::int64_t parkMiller(std::int64_t word)
 void ZeroRand::randomseed(double seed)
 {
     const double whole = std::floor(std::clamp(seed, -largestSeed, largestSeed));
-    std::int64_t word = whole == 0 ? 1 : static_cast<std::int64_t>(whole);
+    std::int64_t word = whole == 0 ? 1 : std::int64_t(whole);
     for (std::uint32_t& place : ring) {
-        place = static_cast<std::uint32_t>(word);
+        place = std::uint32_t(word);
         word = parkMiller(word);
     }
     // The first word to change is the fourth one.
@@ -82,14 +82,14 @@ double ZeroRand::random()
 
 int ZeroRand::random(int m)
 {
-    return 1 + static_cast<int>(std::floor(random() * m));
+    return 1 + int(std::floor(random() * m));
 }
 
 int ZeroRand::random(int m, int n)
 {
     if (n < m)
         std::swap(m, n);
-    return static_cast<int>(m + std::floor(random() * (static_cast<double>(n) - m + 1)));
+    return int(m + std::floor(random() * (double(n) - m + 1)));
 }
 
 DrawStreams::DrawStreams(ZeroRand& random)

@@ -25,7 +25,7 @@ public:
     static double fraction(std::uint32_t raw)
     {
         constexpr std::uint32_t largest = 2147483647;
-        return raw == largest ? 0 : raw / static_cast<double>(largest);
+        return raw == largest ? 0 : raw / double(largest);
     }
 
 private:
@@ -56,7 +56,7 @@ public:
     explicit DrawStreams(ZeroRand& random);
     double draw(Stream stream)
     {
-        const auto n = static_cast<std::size_t>(stream);
+        const auto n = std::size_t(stream);
         std::size_t& cursor = cursors[n];
         const std::uint32_t number = drawn[n * length + cursor];
         cursor = cursor + 1 == length ? 0 : cursor + 1;

@@ -59,7 +59,7 @@ PickNameLayer::PickNameLayer()
     : BasicLayer("Player_Select_Nickname_1.json")
     , name(createBox())
 {
-    chance::seed(static_cast<std::uint64_t>(clocks::now()));
+    chance::seed(std::uint64_t(clocks::now()));
     get<Widget>("Button_Random").onTap([this] { proposeName(); });
     prepareConfirming();
     proposeName();

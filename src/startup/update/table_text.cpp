@@ -117,7 +117,7 @@ private:
             = std::from_chars(begin, text.data() + text.size(), number, std::chars_format::fixed);
         if (error != std::errc())
             fail("a number");
-        place += static_cast<std::size_t>(end - begin);
+        place += std::size_t(end - begin);
         return number;
     }
 
@@ -163,7 +163,7 @@ private:
         if (fields.empty())
             return items;
         for (std::size_t n = 1; n <= items.size(); ++n)
-            fields.set(static_cast<double>(n), items.at(n));
+            fields.set(double(n), items.at(n));
         return fields;
     }
 

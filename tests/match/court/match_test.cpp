@@ -73,9 +73,9 @@ TEST(Match, ShowsWhatTheReportTells)
             .failRelPos2 = 3},
     };
     for (std::size_t turn = 0; turn < 2 * kinds.size(); ++turn)
-        report.turns[turn] = turnOf(kinds[turn % kinds.size()], static_cast<int>(turn) + 1);
+        report.turns[turn] = turnOf(kinds[turn % kinds.size()], int(turn) + 1);
     Staged staged(report);
-    staged.runTurns(static_cast<int>(2 * kinds.size()) + 1);
+    staged.runTurns(int(2 * kinds.size()) + 1);
     for (const StagedTurn& turn : staged.chronicle.turns()) {
         EXPECT_EQ(nameOf(turn.seen), nameOf(turn.told)) << "turn " << turn.number;
         EXPECT_FALSE(turn.corrected) << "turn " << turn.number;
@@ -229,7 +229,7 @@ TEST(Match, TakesTheUsersSubstitutionsAfterABasket)
     std::swap(wanted[1], wanted[2]);
     while (team.team_players[0] != comes)
         turn();
-    const TurnRecord& record = match.report().turns[static_cast<std::size_t>(match.turn_cnt) - 2];
+    const TurnRecord& record = match.report().turns[std::size_t(match.turn_cnt) - 2];
     EXPECT_NE(record.score, 0);
     ASSERT_EQ((*record.subs)[0].size(), 2u);
     EXPECT_EQ((*record.subs)[0][0].in, 3);

@@ -159,7 +159,7 @@ TEST(Skills, TalentsAreShownWhenTheirMomentComes)
         std::vector<std::string> shown;
     } view;
     simulation::MatchReport report = serverReport();
-    const int scored = static_cast<int>(simulation::Event::scored);
+    const int scored = int(simulation::Event::scored);
     for (const simulation::PassiveTrigger trigger : {simulation::PassiveTrigger{scored, 2, 1, 1002},
              {scored, 1, 1, 1001}, {scored, 1, 1, 1002}, {11, 1, 9, 1002}})
         report.turns[0].skillTriggered.push_back(trigger);

@@ -46,8 +46,7 @@ simulation::MatchReport serverReport()
     simulation::MatchReport report;
     for (int team = 0; team < 2; ++team)
         for (int slot = 1; slot <= 10; ++slot)
-            report.reportPlayers[static_cast<std::size_t>(team)].push_back(
-                {100000 + 100 * team + slot, 100, 100, {}, {}});
+            report.reportPlayers[std::size_t(team)].push_back({100000 + 100 * team + slot, 100, 100, {}, {}});
     report.attackTeamIndex = 1;
     for (int turn = 1; turn <= 120; ++turn)
         report.turns.push_back(turnOf({}, turn));

@@ -64,7 +64,7 @@ TEST(Simulation, KeepsItsBooksAndNeverEndsLevel)
         for (const TurnRecord& turn : report.turns) {
             const int quarter = (turn.turnCnt - 1) / 30 + 1;
             const int attacking = (report.attackTeamIndex + turn.turnCnt + (quarter + 1) % 2) % 2;
-            scores[static_cast<std::size_t>(attacking)] += std::abs(turn.score);
+            scores[std::size_t(attacking)] += std::abs(turn.score);
             EXPECT_EQ(turn.failId == FailId::none, turn.failRelPos == -1);
             EXPECT_EQ(turn.failRelPos2.has_value(), turn.expScore2 && turn.score == 0);
         }

@@ -35,8 +35,7 @@ TEST(ZeroRand, FollowsTheLibraryFunctionForALongTime)
         ZeroRand random(seed);
         srandom(seed);
         for (int i = 0; i < 5000; ++i)
-            ASSERT_EQ(random.raw(), static_cast<std::uint32_t>(::random()))
-                << "seed " << seed << ", number " << i;
+            ASSERT_EQ(random.raw(), std::uint32_t(::random())) << "seed " << seed << ", number " << i;
     }
 }
 
@@ -50,7 +49,7 @@ TEST(ZeroRand, MapsToFractionsAndRanges)
     EXPECT_EQ(random.random(0), 1);
     std::array<int, 6> seen{};
     for (int i = 0; i < 200; ++i)
-        ++seen.at(static_cast<std::size_t>(random.random(5, 2)));
+        ++seen.at(std::size_t(random.random(5, 2)));
     EXPECT_EQ(seen[0] + seen[1], 0);
     EXPECT_TRUE(std::all_of(seen.begin() + 2, seen.end(), [](int times) { return times > 0; }));
 }
@@ -77,7 +76,7 @@ TEST(EngineSort, FixesTheOrderOfEqualElements)
              Row{{1, 1, 1}, {1, 2, 3}}, Row{{1, 1.1, 1.1, 1, 1}, {3, 2, 4, 1, 5}}, Row{{}, {}}}) {
         std::vector<int> places(row.keys.size());
         std::iota(places.begin(), places.end(), 1);
-        const auto key = [&](int place) { return row.keys[static_cast<std::size_t>(place) - 1]; };
+        const auto key = [&](int place) { return row.keys[std::size_t(place) - 1]; };
         engineSort(std::span(places), [&](int a, int b) { return key(a) > key(b); });
         EXPECT_EQ(places, row.order);
     }

@@ -27,7 +27,7 @@ std::shared_ptr<Skeleton> figure(const std::string& name, std::string_view atlas
 // Painted once into one picture: nothing in it moves.
 std::shared_ptr<Sprite> painted(const std::vector<std::shared_ptr<Skeleton>>& layers)
 {
-    Canvas canvas(static_cast<int>(cPitch::STADIUM_WIDTH), static_cast<int>(cPitch::STADIUM_HEIGHT));
+    Canvas canvas(int(cPitch::STADIUM_WIDTH), int(cPitch::STADIUM_HEIGHT));
     for (const auto& layer : layers) {
         layer->setPosition(cPitch::STADIUM_WIDTH / 2, cPitch::STADIUM_HEIGHT / 2);
         canvas.draw(*layer);
@@ -43,7 +43,7 @@ Arena::Arena(Node& pitch, const Place& place)
     const bool isClubs = place.sanguoPitch == 0;
     const std::string hoop = isClubs ? "hoop" : text::format("hoop3guo_%d", {place.sanguoPitch});
     for (int side = 0; side < 2; ++side)
-        hoops.at(static_cast<std::size_t>(side)) = makeHoop(pitch, hoop, side, isClubs);
+        hoops.at(std::size_t(side)) = makeHoop(pitch, hoop, side, isClubs);
 }
 
 void Arena::addGround(Node& pitch, const Place& place)
@@ -94,12 +94,12 @@ Arena::Hoop Arena::makeHoop(Node& pitch, const std::string& name, int side, bool
 void Arena::playHoop(int side, HoopClip clip)
 {
     constexpr std::array names{"toulan", "tankuang", "guanlan"};
-    const Hoop& hoop = hoops.at(static_cast<std::size_t>(side));
+    const Hoop& hoop = hoops.at(std::size_t(side));
     hoop.skeleton->onEvent([&hoop](const SkeletonEvent& event) {
         if (event.type == SkeletonEvent::Type::end)
             hoop.play("normal", true);
     });
-    hoop.play(names.at(static_cast<std::size_t>(clip)), false);
+    hoop.play(names.at(std::size_t(clip)), false);
 }
 
 void Arena::step(double seconds)

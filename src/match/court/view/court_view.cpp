@@ -108,7 +108,7 @@ bool CourtView::showNextPlayer()
     for (int id = 0; id < 2; ++id) {
         const auto& all = match->team(id).team_players_raw;
         if (number < all.size()) {
-            const auto& records = match->report().reportPlayers[static_cast<std::size_t>(id)];
+            const auto& records = match->report().reportPlayers[std::size_t(id)];
             if (all[number].isReal())
                 addPlayer(all[number], records[number].skillId);
             return true;
@@ -151,7 +151,7 @@ void CourtView::follow(double seconds)
         ball->setVisible(false);
     dark.setVisible(match->isDark());
     pitch.setPosition(lastCamera + (camera - lastCamera) * between, 0);
-    const auto stray = [] { return static_cast<double>(chance::integer(-shakes, shakes)); };
+    const auto stray = [] { return double(chance::integer(-shakes, shakes)); };
     shaken.setPosition(stage::middle() + (match->isShaking() ? Vec2{stray(), stray()} : Vec2{}));
 }
 
@@ -269,7 +269,7 @@ void CourtView::showAura(const Player& player, Aura aura)
         return;
     figure->aura.setVisible(aura != Aura::none);
     if (aura != Aura::none)
-        figure->aura.play(clips.at(static_cast<std::size_t>(aura)), true);
+        figure->aura.play(clips.at(std::size_t(aura)), true);
 }
 
 void CourtView::showAttribute(const Player& player, int kind, int number, bool rises)
@@ -287,7 +287,7 @@ void CourtView::showSkill(const Player& player, int skillId)
     PlayerFigure* const figure = figureOf(&player);
     if (!figure)
         return;
-    figure->setZ(casterZ - static_cast<int>(player.pos.y));
+    figure->setZ(casterZ - int(player.pos.y));
     const int number = skillId % 10000;
     const std::string skeleton = text::format("skill_%d", {number});
     const Value layers = skillLayers(skeleton);

@@ -53,7 +53,7 @@ int numberOf(const Value& row, std::string_view column, int most)
 
 int skinOf(int playerId)
 {
-    return numberOf(global_data::player_data[playerId], "skin", static_cast<int>(usualAtlases.size()));
+    return numberOf(global_data::player_data[playerId], "skin", int(usualAtlases.size()));
 }
 
 Figure generalOf(const Record& record)
@@ -86,8 +86,8 @@ Figure leaguePlayerOf(const Record& record)
         figure.bHeadAvatar = true;
     } else if (!Skeleton::exists(own)) {
         figure.name = text::format("player%03d", {usualFigure});
-        figure.atlas = text::format(
-            "player%03d.atlas", {usualAtlases.at(static_cast<std::size_t>(skinOf(record.player_id)) - 1)});
+        figure.atlas
+            = text::format("player%03d.atlas", {usualAtlases.at(std::size_t(skinOf(record.player_id)) - 1)});
         figure.bHeadAvatar = true;
     }
     return figure;
@@ -250,7 +250,7 @@ Node& showPlayerTrainingAnimation(int playerId, Node& parent, Vec2 position, std
         node.removeSelf();
     });
     const int place = numberOf(global_data::player_data[id], "pos_1", game_config::ALL_POSITION.size());
-    skeleton.play(game_config::ALL_POSITION.at(static_cast<std::size_t>(place) - 1).name, false);
+    skeleton.play(game_config::ALL_POSITION.at(std::size_t(place) - 1).name, false);
     skeleton.setSpeed(speed);
     node.everyFrame([&skeleton = skeleton](const Tick& tick) { skeleton.advance(tick.step); });
     return node;

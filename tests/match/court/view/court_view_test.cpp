@@ -29,7 +29,7 @@ simulation::MatchReport sampleReport()
         Ending{simulation::dunkScore, simulation::dunkScore, FailId::none},
         Ending{3, 0, FailId::defensiveRebound}, Ending{2, 0, FailId::steal}, Ending{2, 0, FailId::block}};
     for (int n = 0; n < 120; ++n) {
-        const Ending& ending = endings[static_cast<std::size_t>(n) % endings.size()];
+        const Ending& ending = endings[std::size_t(n) % endings.size()];
         simulation::TurnRecord turn;
         turn.turnCnt = n + 1;
         turn.pos = 1;

@@ -71,7 +71,7 @@ TEST_F(PlayerSkeletonTest, TheHostsWearTheHomeKit)
         cPlayer::createPlayerSkeleton({100002}, at.team, 3, at.home);
         EXPECT_THAT(written(), HasSubstr("all_player_bodys/" + at.kit + "/3/body.png")) << at.team << at.home;
     }
-    clocks::hold(static_cast<double>(clocks::seconds({2023, 12, 25, 12, 0, 0}, clocks::Zone::device)));
+    clocks::hold(double(clocks::seconds({2023, 12, 25, 12, 0, 0}, clocks::Zone::device)));
     cPlayer::createPlayerSkeleton({100002}, 1, 3, true);
     EXPECT_THAT(written(), HasSubstr("all_player_chrismas/3/body.png"));
 }
