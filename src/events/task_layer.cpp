@@ -9,7 +9,6 @@
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
 #include "foundation/global_config.h"
-#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -26,7 +25,6 @@ using reward_rows::Reward;
 constexpr int mainTab = 1, dailyTab = 2;
 constexpr int guidedMission = 1005; // in the Three Kingdoms
 constexpr int sanguoUnlock = 1101;  // in the table `unlock`
-constexpr int levelUpOrder = 1;     // above the scene's layer
 constexpr double rowGap = 5;
 
 constexpr reward_rows::Places rewardPlaces{
@@ -301,9 +299,7 @@ void TaskLayer::celebrate(int level)
 {
     if (!levelUp.expired())
         return;
-    const auto popup = std::make_shared<LevelUpLayer>(kept::userLevel(), level);
-    levelUp = popup;
-    SceneManager::getCurScene()->add(popup, levelUpOrder);
+    levelUp = LevelUpLayer::celebrate(level);
 }
 
 void TaskLayer::endCelebration()

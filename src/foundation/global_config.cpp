@@ -100,8 +100,7 @@ struct RosterRank {
 
 Value attackSlots()
 {
-    const Value team = kept::team();
-    return (team ? team : SceneManager::getKeepData("TeamInfoRes")["team_info_vec"].at(1))["role_info_vec"];
+    return kept::teamOrFirst()["role_info_vec"];
 }
 
 }

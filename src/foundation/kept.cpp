@@ -94,4 +94,10 @@ Value team(std::string_view type)
     return {};
 }
 
+Value teamOrFirst(std::string_view type)
+{
+    const Value wanted = team(type);
+    return wanted ? wanted : getKeepData("TeamInfoRes")["team_info_vec"].at(1);
+}
+
 }

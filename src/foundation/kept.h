@@ -37,5 +37,6 @@ inline constexpr std::string_view attackTeam = "kTeamAttack", defenceTeam = "kTe
                                   backToBackTeam = "kTeamBackToBack", innerTrialTeam = "kTeamWMInner",
                                   outerTrialTeam = "kTeamWMOuter";
 Value team(std::string_view type = attackTeam); // ten places in its role_info_vec, with 0 for an empty one
+Value teamOrFirst(std::string_view type = attackTeam); // the user's first lineup where that one is missing
 
 }

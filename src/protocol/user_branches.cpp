@@ -2,6 +2,7 @@
 // far he has come in the tutorial.
 #include <span>
 
+#include "foundation/kept.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions.h"
@@ -56,11 +57,6 @@ void takeUserInfo(const Reply& reply)
         cUserData::setActionPoint(info["action_point"].number(), true);
 }
 
-Value keptUserInfo()
-{
-    return SceneManager::getKeepData("UserInfoRes")["user_info"];
-}
-
 constexpr struct {
     int id;
     double User::*place;
@@ -76,7 +72,7 @@ void takeBalance(int currency, double amount)
     }
     if (currency == id::acition_point)
         cUserData::setActionPoint(amount);
-    if (const Value info = keptUserInfo(); info && currency == id::team_exp)
+    if (const Value info = kept::userInfo(); info && currency == id::team_exp)
         info.set("exp", amount);
 }
 
@@ -89,11 +85,11 @@ void takeBalances(const Reply& reply)
 // What was bought is told alone: the rest of the kept record stays true.
 void takePurchase(const Reply& reply)
 {
-    const Value bought = reply["user_info"], kept = keptUserInfo();
+    const Value bought = reply["user_info"], known = kept::userInfo();
     for (const std::string_view field : {"money", "coin", "action_point", "buy_coin_count",
              "buy_action_point_count", "gift_money", "velmor_money", "velmor_gift_money"}) {
-        if (kept && bought.has(field))
-            kept.set(field, bought[field]);
+        if (known && bought.has(field))
+            known.set(field, bought[field]);
     }
     copyNumbers(bought, balances);
     if (bought.has("action_point"))

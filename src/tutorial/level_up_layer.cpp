@@ -108,6 +108,13 @@ LevelUpLayer::LevelUpLayer(
     inMiddle(*this, cFX::createTeamUpgrade());
 }
 
+std::shared_ptr<LevelUpLayer> LevelUpLayer::celebrate(int newLevel)
+{
+    auto popup = std::make_shared<LevelUpLayer>(kept::userLevel(), newLevel);
+    SceneManager::getCurScene()->add(popup, 1); // above the scene's layer
+    return popup;
+}
+
 void LevelUpLayer::onEnter()
 {
     BasicLayer::onEnter();

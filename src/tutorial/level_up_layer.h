@@ -12,5 +12,8 @@ public:
     LevelUpLayer(int oldLevel, int newLevel, std::optional<double> pointsBefore = {},
         std::optional<double> pointsAfter = {});
 
+    // Over the current scene, from the level that the user had until now.
+    static std::shared_ptr<LevelUpLayer> celebrate(int newLevel);
+
     void onEnter() override;
 };

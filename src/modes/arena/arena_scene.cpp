@@ -39,12 +39,6 @@ void watchMatch()
     SceneManager::tranforScene(scene_mode::battle, {{"isHome", true}, {"match", arenaMatch}});
 }
 
-Value defendingTeam()
-{
-    const Value team = kept::team(kept::defenceTeam);
-    return team ? team : SceneManager::getKeepData("TeamInfoRes")["team_info_vec"].at(1);
-}
-
 void showStarter(Widget& panel, const Value& player)
 {
     const bool isTaken = player.number() > 0;
@@ -176,7 +170,7 @@ void ArenaScene::openRanking(const Value& entries)
 void ArenaScene::showDefence()
 {
     constexpr std::array panels{"Panel_C", "Panel_PF", "Panel_SF", "Panel_SG", "Panel_PG"};
-    const Value team = defendingTeam();
+    const Value team = kept::teamOrFirst(kept::defenceTeam);
     for (std::size_t place = 0; place < panels.size(); ++place)
         showStarter(layer.get<Widget>(std::string("PVP-mainteam/") + panels[place]),
             team["role_info_vec"].at(place + 1)["role_template_id"]);

@@ -6,7 +6,6 @@
 #include "core/text.h"
 #include "engine/layout.h"
 #include "foundation/effects/effects.h"
-#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
@@ -19,7 +18,6 @@ namespace {
 
 constexpr double normalPage = 2; // stages of this type have rows of their own
 constexpr int rowsBeside = 2;    // that are seen beyond the chosen one
-constexpr int levelUpOrder = 1;  // above the scene's layer
 
 Value lastVisited()
 {
@@ -249,9 +247,7 @@ void LeagueCampaignScene::celebrate(int level)
 {
     if (const auto before = levelUp.lock())
         before->removeSelf();
-    const auto popup = std::make_shared<LevelUpLayer>(kept::userLevel(), level);
-    levelUp = popup;
-    SceneManager::getCurScene()->add(popup, levelUpOrder);
+    levelUp = LevelUpLayer::celebrate(level);
 }
 
 void LeagueCampaignScene::endCelebration()

@@ -27,9 +27,7 @@ namespace league {
 
 namespace {
 
-constexpr int leagueMatch = 1;    // sceneGame.MATCH_MODE
-constexpr int sweepUnlock = 1104; // in the table `unlock`
-constexpr int sweepTicket = 406014;
+constexpr int leagueMatch = 1; // sceneGame.MATCH_MODE
 constexpr int sweepsAtOnce = 10;
 constexpr double usualCost = 6; // action points
 
@@ -47,13 +45,6 @@ Value leadingPlayer(const Value& club)
         }
     }
     return best;
-}
-
-// So many matches in a row can the lineup play.
-int comSweepCount(int wanted)
-{
-    const double tiring = global_data::initial["BATTLE_CONSUME_HP"]["value"].number();
-    return tiring > 0 ? std::min(wanted, int(Global_Config::getRoleMinEnergy() / tiring)) : wanted;
 }
 
 }
@@ -114,7 +105,7 @@ void StagePanel::showSweep()
 
 void StagePanel::showTickets()
 {
-    layout.get<Widget>("Panel_text/Label_100").setText(text::number(kept::itemCount(sweepTicket)));
+    layout.get<Widget>("Panel_text/Label_100").setText(text::number(kept::itemCount(SweepLayer::ticket)));
 }
 
 void StagePanel::showRewards()
@@ -202,10 +193,10 @@ void StagePanel::buyTries(double price, int left)
 
 void StagePanel::offerSweep()
 {
-    if (!Global_Config::isModeUnLock(sweepUnlock)
+    if (!Global_Config::isModeUnLock(SweepLayer::unlock)
         || !game_common::checkAcitonPointSufficence(mostSweeps() * cost()))
         return;
-    const double missing = comSweepCount(mostSweeps()) - kept::itemCount(sweepTicket);
+    const double missing = SweepLayer::comSweepCount(mostSweeps()) - kept::itemCount(SweepLayer::ticket);
     if (missing <= 0)
         return sweep();
     const std::string question = global_data::game_text["SWEEP_CHALLENGE_TIMES"]["TEXT"].text();
@@ -225,7 +216,7 @@ void StagePanel::sweep()
     if (chosen->campaign == Campaign::elite)
         chosen->record.set(
             "stage_action_count", chosen->record["stage_action_count"].integer() + results->sweeps());
-    kept::changeItemCount(sweepTicket, -results->sweeps());
+    kept::changeItemCount(SweepLayer::ticket, -results->sweeps());
     changed();
 }
 

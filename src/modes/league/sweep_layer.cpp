@@ -6,6 +6,7 @@
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
+#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
@@ -59,6 +60,12 @@ Value merged(const Value& items)
     return all;
 }
 
+}
+
+int SweepLayer::comSweepCount(int wanted)
+{
+    const double tiring = global_data::initial["BATTLE_CONSUME_HP"]["value"].number();
+    return tiring > 0 ? std::min(wanted, int(Global_Config::getRoleMinEnergy() / tiring)) : wanted;
 }
 
 SweepLayer::SweepLayer(int asked)

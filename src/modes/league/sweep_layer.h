@@ -14,6 +14,10 @@
 
 class SweepLayer : public BasicLayer {
 public:
+    static constexpr int ticket = 406014; // an item; each sweep takes one
+    static constexpr int unlock = 1104;   // in the table `unlock`
+    static int comSweepCount(int wanted); // as many of them as the lineup has energy for
+
     explicit SweepLayer(int asked); // how many matches; the server may have run fewer
 
     int sweeps() const { return int(settlements.size()); } // that were run

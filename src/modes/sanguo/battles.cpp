@@ -26,9 +26,8 @@ namespace sanguo {
 
 namespace {
 
-constexpr int campaignMatch = 2;  // sceneGame.MATCH_MODE
-constexpr int campaignStage = 3;  // as sweeps number the campaigns
-constexpr int sweepUnlock = 1104; // in the table `unlock`
+constexpr int campaignMatch = 2; // sceneGame.MATCH_MODE
+constexpr int campaignStage = 3; // as sweeps number the campaigns
 
 std::string sentence(std::string_view key, std::initializer_list<Value> values = {})
 {
@@ -135,18 +134,17 @@ void Battles::buyTries(double price, int left)
 // As often as his tries, his tokens and the energy of his lineup allow.
 int Battles::mostSweeps() const
 {
-    const double tiring = global_data::initial["BATTLE_CONSUME_HP"]["value"].number();
-    const double most = std::min<double>(panel.shown().triesLeft(), cUserData::user().sanguo_token);
-    return int(tiring > 0 ? std::min(most, Global_Config::getRoleMinEnergy() / tiring) : most);
+    return SweepLayer::comSweepCount(
+        std::min(panel.shown().triesLeft(), int(cUserData::user().sanguo_token)));
 }
 
 void Battles::offerSweep()
 {
-    if (!Global_Config::isModeUnLock(sweepUnlock))
+    if (!Global_Config::isModeUnLock(SweepLayer::unlock))
         return;
     if (cUserData::user().sanguo_token == 0)
         return offerTokens();
-    const double missing = mostSweeps() - kept::itemCount(sweepTicket);
+    const double missing = mostSweeps() - kept::itemCount(SweepLayer::ticket);
     if (missing <= 0)
         return sweep();
     ask(sentence("SWEEP_CHALLENGE_TIMES", {missing}), [this] { sweep(); });
@@ -165,7 +163,7 @@ void Battles::sweep()
     const int sweeps = results->sweeps();
     target.record.set("stage_action_count",
         target.record["stage_action_count"].integer() + sanguo_stages::tryWeight(target.guardian) * sweeps);
-    kept::changeItemCount(sweepTicket, -sweeps);
+    kept::changeItemCount(SweepLayer::ticket, -sweeps);
     tokens = std::max(0.0, tokens - sweeps);
     panel.showReputation();
     panel.refresh();

@@ -5,7 +5,6 @@
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
-#include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
@@ -15,7 +14,6 @@
 namespace {
 
 constexpr std::string_view lastVisit = "scenePVE_Sanguo";
-constexpr int levelUpOrder = 1; // above the scene's layer
 constexpr int strategists = 10; // who have a battle of their own
 
 // The match asks for the difficulties of what is revealed here.
@@ -147,9 +145,7 @@ void SanguoScene::celebrate(int level)
 {
     if (const auto before = levelUp.lock())
         before->removeSelf();
-    const auto popup = std::make_shared<LevelUpLayer>(kept::userLevel(), level);
-    levelUp = popup;
-    SceneManager::getCurScene()->add(popup, levelUpOrder);
+    levelUp = LevelUpLayer::celebrate(level);
 }
 
 void SanguoScene::onEnter()

@@ -13,6 +13,8 @@
 #include "foundation/shader.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
+#include "modes/league/sweep_layer.h"
+#include "modes/rewards.h"
 
 namespace sanguo {
 
@@ -24,12 +26,6 @@ constexpr int fullTokens = 12; // those of the user are shown beside it
 std::string frameOf(int guardian)
 {
     return text::format("Equipment_Icon_%02d", {guardian});
-}
-
-// A package shows one thing of what may be in it.
-Value iconOf(const Value& package)
-{
-    return package.number() > 0 ? global_data::drop_package[package]["icon"] : Value();
 }
 
 void tellDesigners(double difficulty)
@@ -65,7 +61,7 @@ void StagePanel::showTokens() const
 
 void StagePanel::showTickets() const
 {
-    layout.get<Widget>("Panel_text/Label_100").setText(text::number(kept::itemCount(sweepTicket)));
+    layout.get<Widget>("Panel_text/Label_100").setText(text::number(kept::itemCount(SweepLayer::ticket)));
 }
 
 void StagePanel::show(const Target& chosen)
@@ -89,8 +85,8 @@ void StagePanel::showCity(const Value& city)
         showGuardian(guardian, city);
     selection->setPosition(guardians.get<Widget>(frameOf(target.guardian)).box().centre());
     showReward(1, city[text::format("ITEM%02d", {target.guardian})]);
-    showReward(2, iconOf(city["BAG01"]));
-    showReward(3, iconOf(city["BAG02"]));
+    showReward(2, modes::iconOf(city["BAG01"]));
+    showReward(3, modes::iconOf(city["BAG02"]));
 
     const Value general = city[text::format("Guardian_ID%d", {target.guardian})];
     layout.get<Widget>("Panel_text/Label_tarvens")

@@ -8,8 +8,6 @@
 
 namespace sanguo {
 
-inline constexpr int sweepTicket = 406014;
-
 class StagePanel {
 public:
     explicit StagePanel(const Node& layout);
