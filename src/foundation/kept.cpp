@@ -10,6 +10,17 @@ namespace kept {
 using Global_Config::getTableCell;
 using SceneManager::getKeepData;
 
+namespace {
+
+void write(const Value& from, const Value& to)
+{
+    if (to)
+        for (const auto& [key, value] : from.fields())
+            to.set(key, value);
+}
+
+}
+
 Value userInfo()
 {
     return getKeepData("UserInfoRes")["user_info"];
@@ -53,7 +64,9 @@ void changeItemCount(const Value& id, double by)
 {
     if (!getKeepData("item.ItemInfoRes"))
         SceneManager::keepData("item.ItemInfoRes", Value::record());
-    getKeepData("item.ItemInfoRes").set(id.number(), std::max(0.0, itemCount(id) + by));
+    const double count = std::max(0.0, itemCount(id) + by);
+    getKeepData("item.ItemInfoRes").set(id.number(), count);
+    write({{"item_count", count}}, getTableCell(items(), "item_template_id", id));
 }
 
 Value skills()
@@ -74,6 +87,28 @@ Value equipment()
 Value equipment(const Value& id)
 {
     return getTableCell(equipment(), "equip_id", id);
+}
+
+void updateSkill(const Value& record)
+{
+    const Value id = record["skill_template_id"];
+    write(record, skill(id));
+    for (const Value& role : roles())
+        write(record, getTableCell(role["baskball_skill_vec"], "skill_template_id", id));
+}
+
+void updateEquipment(const Value& record)
+{
+    const Value id = record["equip_id"];
+    write(record, equipment(id));
+    for (const Value& role : roles())
+        write(record, getTableCell(role["equipped_info_vec"], "equip_id", id));
+}
+
+void removeEquipment(const Value& id)
+{
+    if (const Value place = getTableCell(equipment(), "equip_id", id, true))
+        equipment().removeAt(std::size_t(place.integer()));
 }
 
 Value tactics()

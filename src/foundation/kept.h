@@ -32,6 +32,12 @@ Value equipment(const Value& id);
 Value tactics();
 Value tactic(const Value& id);
 
+// What a request has changed of a skill or a piece shows at once wherever it stands: in the kept list and in
+// the record of the player who carries it. The record may hold only some of the fields.
+void updateSkill(const Value& record);
+void updateEquipment(const Value& record);
+void removeEquipment(const Value& id); // a piece that was sold or used up
+
 // --- lineups
 inline constexpr std::string_view attackTeam = "kTeamAttack", defenceTeam = "kTeamDefend",
                                   backToBackTeam = "kTeamBackToBack", innerTrialTeam = "kTeamWMInner",

@@ -1,0 +1,49 @@
+// What one screen changes of the kept replies shows in every list that holds it.
+#include "foundation/kept.h"
+
+#include "foundation/scene_manager.h"
+#include "foundation/support.h"
+
+namespace {
+
+struct KeptTest : GameTest {
+    KeptTest()
+    {
+        SceneManager::keepData("EquipInfoRes",
+            {{"equip_info_vec", Value::list({{{"equip_id", 7}, {"level", 1}}, {{"equip_id", 8}}})}});
+        SceneManager::keepData("SkillInfoRes",
+            {{"skill_info_vec", Value::list({{{"skill_template_id", 500001}, {"level", 1}}})}});
+        SceneManager::keepData("RoleInfoRes", {{"role_info_vec", Value::list({wearer})}});
+    }
+
+    const Value wearer{{"equipped_info_vec", Value::list({{{"equip_id", 7}, {"level", 1}}})},
+        {"baskball_skill_vec", Value::list({{{"skill_template_id", 500001}, {"level", 1}}})}};
+};
+
+}
+
+TEST_F(KeptTest, APlayerCarriesWhatHisEquipmentAndSkillHaveBecome)
+{
+    kept::updateEquipment({{"equip_id", 7}, {"level", 5}});
+    kept::updateSkill({{"skill_template_id", 500001}, {"level", 2}});
+
+    EXPECT_EQ(kept::equipment(7)["level"], 5);
+    EXPECT_EQ(wearer["equipped_info_vec"].at(1)["level"], 5);
+    EXPECT_EQ(kept::skill(500001)["level"], 2);
+    EXPECT_EQ(wearer["baskball_skill_vec"].at(1)["level"], 2);
+
+    kept::removeEquipment(8);
+    EXPECT_EQ(kept::equipment().size(), 1u);
+}
+
+TEST_F(KeptTest, ItemsAreCountedAlikeInTheListAndByTheirId)
+{
+    SceneManager::keepData(
+        "ItemInfoRes", {{"item_info_vec", Value::list({{{"item_template_id", 403001}, {"item_count", 3}}})}});
+    SceneManager::keepData("item.ItemInfoRes", {{"403001", 3}});
+
+    kept::changeItemCount(403001, -5);
+
+    EXPECT_EQ(kept::itemCount(403001), 0);
+    EXPECT_EQ(kept::items().at(1)["item_count"], 0);
+}
