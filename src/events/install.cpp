@@ -1,13 +1,17 @@
 #include "events/install.h"
 
 #include "events/achievement_layer.h"
+#include "events/activity/activitie_layer.h"
+#include "events/activity/activitie_main_layer.h"
 #include "events/mail_layer.h"
 #include "events/task_layer.h"
 #include "foundation/scene_manager.h"
 
 void events::install()
 {
+    SceneManager::registerLayer<AchievementLayer>("achievement_layer");
+    SceneManager::registerLayer<ActivitieLayer>("activitie_layer");
+    SceneManager::registerLayer<ActivitieMainLayer>("activitie_main_layer");
     SceneManager::registerLayer<MailLayer>("mail_layer");
     SceneManager::registerLayer<TaskLayer>("task_layer");
-    SceneManager::registerLayer<AchievementLayer>("achievement_layer");
 }

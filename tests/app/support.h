@@ -47,6 +47,7 @@ protected:
         };
         cNetwork::login();
         pass(2);
+        SceneManager::removeCurLayer(); // the list of events, which he sees first
     }
 
     void TearDown() override

@@ -21,6 +21,13 @@ void openWindow(std::string_view name, const Value& argument = {})
     SceneManager::openLayer(name, argument, {}, windowOrder);
 }
 
+void openActivityWindow(bool knowsPay, const Value& activity = {})
+{
+    const bool knowsGathering = !isOpen(Kind::normal, gathering) || Actions::OptActivityInfoReq(gathering);
+    if (Actions::RewardTaskInfoReq() && knowsPay && knowsGathering)
+        openWindow("activitie_main_layer", activity);
+}
+
 }
 
 namespace eventWindows {
@@ -42,19 +49,44 @@ void openDiamondShop()
         openWindow("vip_shop");
 }
 
+bool isActivityOpen(int id)
+{
+    return isOpen(Kind::normal, id) || (id == totalPayActivity && hasTotalPay());
+}
+
 // What was known before counts on when the server doesn't answer the first request.
-void openActivities(const Value& activity)
+void openActivities()
 {
     Actions::ActivityInfoReq();
     const bool knowsPay = !hasTotalPay() || Actions::TotalPayRewardInfoReq();
-    if (!isOpen(Kind::normal))
-        return mylib::showAlert("暂无开放活动");
-    const bool knowsGathering = !isOpen(Kind::normal, gathering) || Actions::OptActivityInfoReq(gathering);
-    if (Actions::RewardTaskInfoReq() && knowsPay && knowsGathering)
-        openWindow("activitie_main_layer", activity);
+    if (isOpen(Kind::normal))
+        openActivityWindow(knowsPay);
+    else
+        mylib::showAlert("暂无开放活动");
 }
 
-bool openNewYear()
+void jump_activitie_main_layer(int activity)
+{
+    Actions::ActivityInfoReq();
+    const bool knowsPay = !hasTotalPay() || Actions::TotalPayRewardInfoReq();
+    if (isActivityOpen(activity))
+        openActivityWindow(knowsPay, activity);
+    else
+        mylib::showAlert("该活动已经结束", [activity] {
+            SceneManager::notifyUpdateUI("activityEnded", activity);
+            showActivityList();
+        });
+}
+
+void showActivityList()
+{
+    if (!isOpen(Kind::normal))
+        return;
+    if (const auto list = SceneManager::createLayer("activitie_layer"))
+        SceneManager::addLayer(list);
+}
+
+bool openNewYear(const Value& activity)
 {
     Actions::ActivityInfoReq();
     const Value open = ModeOpenManager::activitie_mode(Kind::newYear);
@@ -63,7 +95,7 @@ bool openNewYear()
     if (open.empty() && !hasTotalPay())
         return false;
     if (Actions::ItemInfoReq() && knowsShop && knowsPay)
-        openWindow("NY_activitie_mian_layer", open);
+        openWindow("NY_activitie_mian_layer", {{"open", open}, {"activity", activity}});
     return true;
 }
 

@@ -73,7 +73,7 @@ void TownEvents::addDailyButtons(const Node& layout)
 {
     auto& rechargeButton = layout.get<Widget>("Button_Store");
     signButton.onTap(eventWindows::openCheckIn);
-    activityButton.onTap([] { eventWindows::openActivities(); });
+    activityButton.onTap(eventWindows::openActivities);
     rechargeButton.onTap(cUIProperty::openChargeLayer);
     for (Widget* const button : {&signButton, &activityButton, &rechargeButton})
         column.add(*button);
@@ -185,7 +185,7 @@ void TownEvents::openQuiz()
 {
     Actions::ActivityInfoReq();
     if (isOpen(Kind::normal, quizActivity))
-        eventWindows::openActivities(quizActivity);
+        eventWindows::jump_activitie_main_layer(quizActivity);
     else
         mylib::showAlert("该活动已经结束", [this] { end(quizActivity); });
 }

@@ -17,7 +17,7 @@
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
 #include "foundation/user_data.h"
-#include "hub/mode_open_manager.h"
+#include "hub/town/event_windows.h"
 #include "hub/town/meals.h"
 #include "hub/town/new_functions.h"
 #include "hub/town/ornaments.h"
@@ -175,9 +175,7 @@ void TownScene::updateTime()
 void TownScene::tellWhatIsNew()
 {
     townMemory().isFirstVisit = false;
-    if (const Value open = ModeOpenManager::activitie_mode(ModeOpenManager::Kind::normal); !open.empty())
-        if (const auto list = SceneManager::createLayer("activitie_layer", open))
-            SceneManager::addLayer(list);
+    eventWindows::showActivityList();
     if (Actions::LoginNoticeReq() && getKeepData("notify.LoginNoticeRes")
         && Global_Config::isModeUnLock(arena, false))
         add(SceneManager::createLayer("notice_layer"));

@@ -1,0 +1,98 @@
+#include "server/events.h"
+
+#include <algorithm>
+#include <map>
+
+#include "server/handlers.h"
+
+namespace server {
+
+namespace {
+
+std::map<int, EventRules>& events()
+{
+    static std::map<int, EventRules> events;
+    return events;
+}
+
+std::int64_t dayOf(std::int64_t time)
+{
+    constexpr std::int64_t day = 86400, zone = 8 * 3600; // the servers' days begin at midnight in UTC+8
+    return (time + zone) / day;
+}
+
+Value showEvents(const User& user, const Value&)
+{
+    const Value info = Value::record();
+    info.set("activity_list", user.world["activity"]["activity_list"]);
+    info.set("create_day_count", daysSinceCreation(user));
+    for (const auto& [id, rules] : events())
+        if (rules.tell)
+            rules.tell(user, info);
+    return info;
+}
+
+Value describe(const User& user, const Value& request)
+{
+    const auto event = events().find(request["activity_id"].integer());
+    if (event == events().end() || !event->second.describe)
+        return {}; // there is nothing more to tell
+    return {{"activity_info", event->second.describe(user)}};
+}
+
+Value take(const User& user, const Value& request)
+{
+    const auto event = events().find(request["activity_id"].integer());
+    require(event != events().end() && event->second.take, Refusal::noSuchEvent);
+    needsEvent(user, event->first);
+    return {{"data_list", event->second.take(user, request)}};
+}
+
+const Handlers handlers{
+    {"activity.ActivityInfoReq", showEvents},
+    {"activity.OptActivityInfoReq", describe},
+    {"activity.TakeOptActivityRewardReq", take},
+};
+
+const News news{[](const User& user, const Value& told) {
+    told.set("activity_reward_flag", std::ranges::any_of(events(), [&user](const auto& event) {
+        const auto& [id, rules] = event;
+        return rules.hasReward && isOn(user, id) && rules.hasReward(user);
+    }));
+}};
+
+}
+
+Event::Event(const EventRules& rules)
+{
+    events().emplace(rules.id, rules);
+}
+
+bool isOn(const User& user, int event)
+{
+    return std::ranges::any_of(
+        user.world["activity"]["activity_list"], [event](const Value& id) { return id == Value(event); });
+}
+
+void needsEvent(const User& user, int event)
+{
+    require(isOn(user, event), Refusal::eventIsOver);
+}
+
+bool hasTaken(const Value& records, std::string_view field, int gift)
+{
+    return ((unsigned(records[field].integer()) >> (gift - 1)) & 1U) != 0;
+}
+
+void markTaken(const Value& records, std::string_view field, int gift)
+{
+    require(!hasTaken(records, field, gift), Refusal::rewardIsTaken);
+    records.set(field, unsigned(records[field].integer()) | 1U << (gift - 1));
+}
+
+int daysSinceCreation(const User& user)
+{
+    return int(dayOf(user.world.clock.now()) - dayOf(std::int64_t(user.info()["create_time"].number())));
+}
+
+}

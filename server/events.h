@@ -1,0 +1,40 @@
+// The events that run for a time, by their ids in the table `limit_time`. Each has a file in handlers/, where
+// it is announced; being there is enough for it to take part:
+//
+//     const Event event{{.id = 10016, .tell = tellFund, .hasReward = hasFundReward}};
+//
+// Which of them are on stands in start/world/activity.json.
+#pragma once
+
+#include <string_view>
+
+#include "server/user.h"
+
+namespace server {
+
+struct EventRules {
+    int id;
+    // What activity.ActivityInfoRes says of it.
+    void (*tell)(const User& user, const Value& info) = nullptr;
+    // Something can be claimed: the town's button has a red dot.
+    bool (*hasReward)(const User& user) = nullptr;
+    // For events that the game asks about by their id: the activity_info, and a reward, of which the list of
+    // {res_id, res_val} is given back.
+    Value (*describe)(const User& user) = nullptr;
+    Value (*take)(const User& user, const Value& request) = nullptr;
+};
+
+struct Event {
+    explicit Event(const EventRules& rules);
+};
+
+bool isOn(const User& user, int event);
+void needsEvent(const User& user, int event); // refuses while it isn't on
+
+// Gifts that are told as bits, the first as the lowest. Taking one twice is refused.
+bool hasTaken(const Value& records, std::string_view field, int gift); // counted from 1
+void markTaken(const Value& records, std::string_view field, int gift);
+
+int daysSinceCreation(const User& user); // 0 on the first day
+
+}

@@ -1,0 +1,142 @@
+#include "events/activity/activitie_layer.h"
+
+#include <string_view>
+#include <vector>
+
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "foundation/effects/effects.h"
+#include "foundation/game_config.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "hub/mode_open_manager.h"
+#include "hub/town/event_windows.h"
+#include "protocol/actions.h"
+
+namespace {
+
+using ModeOpenManager::isOpen;
+using ModeOpenManager::Kind;
+
+constexpr int carnival = 20008;
+constexpr double growth = 0.3;    // seconds in which the window opens
+constexpr double blink = 0.5;     // and in which a hint comes or goes
+constexpr Vec2 hintInset{90, 26}; // of the hint's middle from the banner's lower right corner
+constexpr double hintScale = 0.6;
+constexpr double rowGap = 6;
+
+void openWindow(int activity)
+{
+    eventWindows::jump_activitie_main_layer(activity);
+}
+
+void openCarnival(int activity)
+{
+    if (!Actions::ActivityInfoReq())
+        return;
+    if (isOpen(Kind::roll))
+        return ModeOpenManager::createRollActivitie();
+    mylib::showAlert("活动已经结束");
+    SceneManager::notifyUpdateUI("activityEnded", activity);
+}
+
+void openScouting(int)
+{
+    Actions::ScoutInfoReq(); // the reply opens the screen
+}
+
+void openStarCards(int)
+{
+    ModeOpenManager::createStarActivitie();
+}
+
+void openNewYear(int activity)
+{
+    eventWindows::openNewYear(activity);
+}
+
+bool isWindowOpen(int activity)
+{
+    return eventWindows::isActivityOpen(activity);
+}
+
+template <Kind kind> bool isKindOpen(int)
+{
+    return isOpen(kind);
+}
+
+bool isNewYearOpen(int activity)
+{
+    return game_config::IS_NEWYEAR_VERSION && isOpen(Kind::newYear, activity);
+}
+
+bool isNewYearPayOpen(int)
+{
+    return game_config::IS_NEWYEAR_VERSION && eventWindows::hasTotalPay();
+}
+
+struct Entry {
+    std::string_view banner;
+    int activity;
+    void (*open)(int activity) = openWindow;
+    bool (*isShown)(int activity) = isWindowOpen;
+};
+
+// From top to bottom.
+constexpr std::string_view presentBanner = "Activity-Recharge-Present-Brisco-PlayersActiveness-ip.png";
+constexpr Entry entries[]{
+    {"Activity-Hero-Greet-New-Year-ip.png", 20001, openNewYear, isNewYearOpen},
+    {"Activity-New-Year-Bonus-ip.png", 10006, openNewYear, isNewYearOpen},
+    {"Activity-Qualifying-Exclusive-Jersey-ip.png", 20005, openNewYear, isNewYearOpen},
+    {presentBanner, eventWindows::totalPayActivity, openNewYear, isNewYearPayOpen},
+    {"Activity-Recharge-Superstar-ip.png", 20018, openStarCards, isKindOpen<Kind::star>},
+    {presentBanner, eventWindows::totalPayActivity},
+    {"Activity-Roll-ip.png", carnival, openCarnival, isKindOpen<Kind::roll>},
+    {"Activity-Recharge-Newcomer-Big-Lotto-Pandect-ip.png", 20019},
+    {"Activity-Recharge-Vintrey-Ultimate-Combat-ip.png", 20020},
+    {"Activity-Recharge-Intense-Combat-Playoffs-Guess-ip.png", 10003},
+    {"Activity-Recharge-Ring-Kings-Championship-ip.png", 21001},
+    {"Activity-Recharge-Meet-New-New-PlayersActiveness-ip.png", 20012},
+    {"Activity-Recharge-Tomorrow-Login-Gifts-ip.png", 10008},
+    {"Activity-Recharge-30-Day-Check-ip.png", 10013},
+    {"Activity-Recharge-First-Recharge-ip.png", 10014},
+    {"Activity-Recharge-6-RMB-ip.png", 10011},
+    {"Activity-Recharge-Supplement-Energy-ip.png", 10009},
+    {"Activity-Recharge-Sprint-Level-ip.png", 10010},
+    {"Activity-Open-Foundation-ip.png", 10016},
+    {"Activity-Recharge-10-Succession-ip.png", 10012},
+    {"Activity-Recharge-Lotteryup-In-ip.png", 20009, openScouting},
+};
+
+std::shared_ptr<Widget> rowFor(const Entry& entry)
+{
+    const auto row = layouts::get("Activitie_Unit.json");
+    auto& banner = row->get<Image>("Image");
+    banner.setPicture(entry.banner);
+    banner.onTap([&entry] { entry.open(entry.activity); });
+    auto& hint = banner.make<Image>("ArtText-Click-Advance-ip.png");
+    hint.setScale(hintScale);
+    hint.setPosition(banner.size().width - hintInset.x, hintInset.y);
+    hint.run(act::forever(act::sequence({act::fadeIn(blink), act::fadeOut(blink)})));
+    return row;
+}
+
+}
+
+ActivitieLayer::ActivitieLayer()
+    : BasicLayer(game_config::IS_NEWYEAR_VERSION ? "NY_Activitive_All.json" : "Activitie.json")
+{
+    auto& window = get<Widget>("Image_Background");
+    const auto [ribbons, stars] = cFX::createActivitie();
+    inMiddle(*this, ribbons, {}, -1);
+    inMiddle(*this, stars, {}, 1);
+    window.setScale(0.1);
+    window.run(act::scaleTo(growth, 1));
+    get<Widget>("Button_close").onTap([] { SceneManager::removeCurLayer(); });
+
+    auto& list = window.get<ScrollView>("ScrollView");
+    for (const Entry& entry : entries)
+        if (entry.isShown(entry.activity))
+            list.add(rowFor(entry));
+    list.lineUp(rowGap);
+}

@@ -1,0 +1,95 @@
+#include "events/activity/activitie_main_layer.h"
+
+#include "engine/image.h"
+#include "events/activity/login_days_page.h"
+#include "foundation/kept.h"
+#include "foundation/scene_manager.h"
+#include "hub/town/event_windows.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr double tabWidth = 140, firstTab = 55, tabHeight = 50;
+constexpr Vec2 highlightShift{0, 3};
+constexpr double redDotInset = 5;
+constexpr int redDot = 10;             // its tag
+constexpr std::size_t tabsInSight = 5; // behind these the row is scrolled to its end
+
+template <class Page> std::shared_ptr<ActivityPage> pageOf(ActivitieMainLayer& window)
+{
+    return std::make_shared<Page>(window);
+}
+
+}
+
+struct ActivitieMainLayer::Kind {
+    int activity;
+    std::string_view icon;
+    MakePage page;
+};
+
+// In the order of the tabs.
+const std::vector<ActivitieMainLayer::Kind>& ActivitieMainLayer::kinds()
+{
+    static const std::vector<Kind> all{
+        {10008, "Icon-Activity-Continuous-Login-ip.png", pageOf<LoginDaysPage>},
+    };
+    return all;
+}
+
+ActivitieMainLayer::ActivitieMainLayer(const Value& activity)
+    : BasicLayer("Activitie_Frame.json")
+    , activities(SceneManager::getKeepData("ActivityInfoRes"))
+    , vipLevel(kept::userInfo()["vip_level"].integer())
+    , userLevel(kept::userLevel())
+    , hasPaid(kept::userInfo()["pay_info"].number() > 0 || kept::userInfo()["velmor_pay_info"].number() > 0)
+    , tabRow(get<ScrollView>("ScrollView_Menu"))
+    , highlight(tabRow.make<Image>("9slice-Select-Activity-ip.png"))
+{
+    Actions::ServerTimeReq(); // for countdowns
+    get<Widget>("Button_close").onTap([this] { removeSelf(); });
+    highlight.setVisible(false);
+    for (const Kind& kind : kinds())
+        if (eventWindows::isActivityOpen(kind.activity)) {
+            addTab(kind);
+            if (selected == 0 && (!activity || activity.integer() == kind.activity))
+                select(tabs.size());
+        }
+    tabRow.setInnerSize({tabWidth * (double(tabs.size()) - 1) + 2 * firstTab, tabRow.size().height});
+    if (selected > tabsInSight)
+        tabRow.jumpTo({.x = 100});
+}
+
+void ActivitieMainLayer::addTab(const Kind& kind)
+{
+    auto& button = tabRow.make<Image>(kind.icon);
+    const std::size_t place = tabs.size() + 1;
+    button.setPosition(firstTab + tabWidth * double(place - 1), tabHeight);
+    button.onTap([this, place] { select(place); });
+    auto& dot = button.make<Image>("Icon-Prompt-Point-ip.png");
+    dot.setTag(redDot);
+    dot.setPosition(button.size().width - redDotInset, button.size().height - redDotInset);
+
+    const auto page = kind.page(*this);
+    page->setVisible(false);
+    get<ScrollView>("ScrollView_Main").add(page);
+    dot.setVisible(page->hasNews());
+    tabs.push_back({button, *page});
+}
+
+void ActivitieMainLayer::select(std::size_t tab)
+{
+    if (selected > 0)
+        tabs[selected - 1].page.setVisible(false);
+    selected = tab;
+    const auto& [button, page] = tabs[tab - 1];
+    page.setVisible(true);
+    highlight.setVisible(true);
+    highlight.setPosition(button.position() + highlightShift);
+}
+
+void ActivitieMainLayer::markNews()
+{
+    const auto& [button, page] = tabs.at(selected - 1);
+    button.child(redDot)->setVisible(page.hasNews());
+}

@@ -1,0 +1,55 @@
+#include "events/claims.h"
+
+#include <array>
+#include <string>
+
+#include "core/text.h"
+#include "foundation/controls.h"
+#include "foundation/icon_manager.h"
+#include "foundation/tips_layer.h"
+
+namespace {
+
+constexpr std::size_t places = 4; // for the gifts of a row
+
+}
+
+namespace claims {
+
+void showReward(Widget& icon, const Value& id)
+{
+    icon.setVisible(bool(id));
+    if (!id)
+        return;
+    IconManager::loadItem(icon, id);
+    tips_layer::explainWhileHeld(icon, id);
+}
+
+void showGifts(const Widget& row, const Value& ids, const Value& counts, std::string_view countLabel)
+{
+    for (std::size_t n = 1; n <= places; ++n) {
+        auto& icon = row.get<Widget>("Background_Icon_" + std::to_string(n));
+        showReward(icon, ids.at(n));
+        const double count = counts.at(n).number();
+        auto& label = icon.get<Widget>(countLabel);
+        label.setVisible(count != 1);
+        label.setText("x" + (count > 10000 ? text::number(count / 10000) + "万" : text::number(count)));
+    }
+}
+
+void show(Widget& button, State state, std::string_view caption)
+{
+    constexpr std::array<std::string_view, 3> captions{"领取", "已领取", "待领取"}; // by state
+    setAvailable(button, state == State::claimable);
+    button.get<Widget>("Get_Label").setText(caption.empty() ? captions[std::size_t(state)] : caption);
+}
+
+Value rewards(const Value& ids, const Value& counts)
+{
+    const Value list = Value::list();
+    for (std::size_t n = 1; n <= ids.size(); ++n)
+        list.push({{"res_id", ids.at(n)}, {"res_val", counts.at(n)}});
+    return list;
+}
+
+}

@@ -1,0 +1,29 @@
+// What events give: rewards in their places, and the buttons that claim them.
+//
+//     claims::showReward(row->get<Widget>("Background_Icon_1"), 406014);
+//     claims::show(button, claims::State::claimed);
+#pragma once
+
+#include <string_view>
+
+#include "core/value.h"
+#include "engine/widget.h"
+
+namespace claims {
+
+// Pressing the icon explains the reward. Without an id the place is empty.
+void showReward(Widget& icon, const Value& id);
+
+// Up to four of them, in "Background_Icon_1" and so on; their counts stand in the label of that name in the
+// icon.
+void showGifts(const Widget& row, const Value& ids, const Value& counts, std::string_view countLabel);
+
+enum class State { claimable, claimed, outOfReach };
+// The caption stands in the button's "Get_Label": "领取", "已领取" or "待领取" unless the screen says
+// otherwise.
+void show(Widget& button, State state, std::string_view caption = {});
+
+// As toasts and popups take them: a list of {res_id, res_val}, from two lists of the same length.
+Value rewards(const Value& ids, const Value& counts);
+
+}
