@@ -244,11 +244,15 @@ void User::addExperience(int amount) const
     push("notify.GameInfoNotify", {{"new_level", level}});
 }
 
+bool User::owns(int id) const
+{
+    return find(list("role", "role_info_vec"), "role_template_id", id)["stars"].number() > 0;
+}
+
 Value User::role(int id) const
 {
-    const Value role = find(list("role", "role_info_vec"), "role_template_id", id);
-    require(role["stars"].number() > 0, Refusal::playerNotSigned);
-    return role;
+    require(owns(id), Refusal::playerNotSigned);
+    return find(list("role", "role_info_vec"), "role_template_id", id);
 }
 
 void User::sign(int id) const

@@ -36,7 +36,8 @@ public:
     int balance(int id) const;
 
     // --- his players
-    Value role(int id) const;                    // one whom he has signed
+    bool owns(int id) const;                     // he has signed that one
+    Value role(int id) const;                    // refuses when he hasn't
     Value told(const Value& role) const;         // with the equipment and the skill that he carries
     void sign(int id) const;                     // with the stars that his card begins with
     Value lineup(std::string_view type) const;   // "kTeamAttack" and the others

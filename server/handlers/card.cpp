@@ -67,11 +67,6 @@ void addThing(const User& user, const Value& things, int id, int count)
     things.push({{"item_template_id", id}, {"item_count", count}});
 }
 
-bool hasPlayer(const User& user, int player)
-{
-    return find(user.list("role", "role_info_vec"), "role_template_id", player)["stars"].number() > 0;
-}
-
 enum class Wanted { anybody, somebodyNew };
 
 int playerOf(const User& user, int rank, Wanted wanted = Wanted::anybody)
@@ -79,7 +74,7 @@ int playerOf(const User& user, int rank, Wanted wanted = Wanted::anybody)
     const Value players = Value::list();
     for (const auto& [key, player] : table("player_data").fields())
         if (const int id = Value(key).integer();
-            player["rank_id"].integer() == rank && (wanted == Wanted::anybody || !hasPlayer(user, id)))
+            player["rank_id"].integer() == rank && (wanted == Wanted::anybody || !user.owns(id)))
             players.push(id);
     return players.empty() ? playerOf(user, rank) : user.world.oneOf(players).integer();
 }
@@ -87,7 +82,7 @@ int playerOf(const User& user, int rank, Wanted wanted = Wanted::anybody)
 // Whom the user has already comes as the fragments that would recruit him.
 void addPlayer(const User& user, const Value& reply, int player)
 {
-    if (hasPlayer(user, player))
+    if (user.owns(player))
         return addThing(
             user, reply["item_template_vec"], player, table("player_data")[player]["star_favor"].integer());
     user.sign(player);

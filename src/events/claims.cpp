@@ -44,6 +44,14 @@ void show(Widget& button, State state, std::string_view caption)
     button.get<Widget>("Get_Label").setText(caption.empty() ? captions[std::size_t(state)] : caption);
 }
 
+Value cells(const Value& cell)
+{
+    const Value parts = Value::list();
+    for (const std::string& part : text::split(cell.text(), ","))
+        parts.push(part);
+    return parts;
+}
+
 Value rewards(const Value& ids, const Value& counts)
 {
     const Value list = Value::list();

@@ -23,6 +23,9 @@ enum class State { claimable, claimed, outOfReach };
 // otherwise.
 void show(Widget& button, State state, std::string_view caption = {});
 
+// What a cell of a table names, as "9,406023" does: a list of texts.
+Value cells(const Value& cell);
+
 // As toasts and popups take them: a list of {res_id, res_val}, from two lists of the same length.
 Value rewards(const Value& ids, const Value& counts);
 

@@ -82,9 +82,9 @@ void cUIProperty::settle(double step)
         snow->play("xuehua", true);
 }
 
-void cUIProperty::openChargeLayer()
+bool cUIProperty::openChargeLayer()
 {
-    if (SceneManager::sendMessage("pay.CommodityBuyInfoReq")
-        && SceneManager::sendMessage("server_time.ServerTimeReq"))
-        SceneManager::openLayer("recharge_layer", {}, {}, rechargeOrder);
+    return SceneManager::sendMessage("pay.CommodityBuyInfoReq")
+        && SceneManager::sendMessage("server_time.ServerTimeReq")
+        && SceneManager::openLayer("recharge_layer", {}, {}, rechargeOrder);
 }

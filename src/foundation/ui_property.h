@@ -10,7 +10,7 @@
 class cUIProperty : public Node {
 public:
     static std::shared_ptr<cUIProperty> createUserPropertyOn(Node& parent);
-    static void openChargeLayer(); // asks the server first what can be bought
+    static bool openChargeLayer(); // asks the server first what can be bought; false when that failed
 
     cUIProperty();
 

@@ -1,7 +1,13 @@
 #include "events/activity/activitie_main_layer.h"
 
 #include "engine/image.h"
+#include "events/activity/collect_players_page.h"
+#include "events/activity/fund_page.h"
+#include "events/activity/level_gifts_page.h"
 #include "events/activity/login_days_page.h"
+#include "events/activity/meal_page.h"
+#include "events/activity/recharge_pages.h"
+#include "events/activity/shortcut_pages.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "hub/town/event_windows.h"
@@ -32,7 +38,18 @@ struct ActivitieMainLayer::Kind {
 const std::vector<ActivitieMainLayer::Kind>& ActivitieMainLayer::kinds()
 {
     static const std::vector<Kind> all{
+        {10004, "Icon-Putaway-Celebrate-ip.png", pageOf<RebatePage>},
+        {eventWindows::totalPayActivity, "Icon-Activity-Mountain-Present-Brisco-ip.png",
+            pageOf<RechargePresentPage>},
+        {20012, "Icon-Activity-Mountain-Present-New-Brisco-ip.png", pageOf<CollectPlayersPage>},
         {10008, "Icon-Activity-Continuous-Login-ip.png", pageOf<LoginDaysPage>},
+        {10014, "Icon-Activity-Recharge-Rebate-ip.png", pageOf<RechargePage>},
+        {10011, "Icon-Activity-First-Welfare-ip.png", pageOf<FirstRechargePage>},
+        {10013, "Icon-Activity-Everyday-Check-ip.png", pageOf<CheckInPage>},
+        {10009, "Icon-Activity-Action-Supply-ip.png", pageOf<MealPage>},
+        {10010, "Icon-Activity-Level-Present-ip.png", pageOf<LevelGiftsPage>},
+        {10016, "Icon-Open-Fund-ip.png", pageOf<FundPage>},
+        {10012, "Icon-Activity-10-Lottery-ip.png", pageOf<TenDrawsPage>},
     };
     return all;
 }
@@ -64,8 +81,8 @@ void ActivitieMainLayer::addTab(const Kind& kind)
 {
     auto& button = tabRow.make<Image>(kind.icon);
     const std::size_t place = tabs.size() + 1;
-    button.setPosition(firstTab + tabWidth * double(place - 1), tabHeight);
     button.onTap([this, place] { select(place); });
+    button.setPosition(firstTab + tabWidth * double(place - 1), tabHeight);
     auto& dot = button.make<Image>("Icon-Prompt-Point-ip.png");
     dot.setTag(redDot);
     dot.setPosition(button.size().width - redDotInset, button.size().height - redDotInset);

@@ -4,9 +4,11 @@
 // then; a page may ask for more. It is there also when that fails: as far as it could be filled.
 #pragma once
 
+#include <string>
 #include <string_view>
 
-#include "engine/node.h"
+#include "core/value.h"
+#include "engine/widget.h"
 
 class ActivitieMainLayer;
 
@@ -19,5 +21,9 @@ public:
     virtual bool hasNews() const { return false; }
 
 protected:
+    // "1月05日08:00-2月01日23:59", in the device's time zone.
+    static std::string period(const Value& from, const Value& to);
+    void goRecharging(); // and close the window
+
     ActivitieMainLayer& window;
 };

@@ -56,8 +56,8 @@ void LoginDaysPage::addDay(int day)
     claims::showGifts(*row, gift["normal_id"], gift["normal_num"], "num");
 
     auto& button = row->get<Widget>("Button_Receive");
-    claims::show(button, stateOf(day));
     button.onTap([this, day, &button] { claim(day, button); });
+    claims::show(button, stateOf(day));
     get<ScrollView>("ScrollView_Check_In").add(row);
 }
 

@@ -1,36 +1,57 @@
 #include "hub/town/meals.h"
 
-#include <algorithm>
-#include <cmath>
-#include <string>
-
 #include "core/clock.h"
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 
+namespace meals {
+
 namespace {
 
-constexpr std::string_view meals[]{"1501", "1502"}; // in the table `reward_task`
+constexpr std::string_view offered = "TaskStatusDoing", taken = "TaskStatusClose";
 
-// Their times are told in seconds after midnight, and count in whole minutes.
-double minute(const std::string& seconds)
+Value taskOf(int meal)
 {
-    return std::floor(Value(seconds).number() / 60);
+    return Global_Config::getTableCell(SceneManager::getKeepData("RewardTaskInfoRes"), "task_id", meal);
+}
+
+}
+
+bool Times::hold(double serverTime) const
+{
+    const clocks::Date now = clocks::date(std::int64_t(serverTime), clocks::Zone::device);
+    const int seconds = now.hour * 3600 + now.minute * 60 + now.second;
+    return 60 * from <= seconds && seconds <= 60 * to;
+}
+
+// The table tells them in seconds.
+Times timesOf(int meal)
+{
+    const auto window = text::split(global_data::reward_task[meal]["Receive"].text(), ",");
+    if (window.size() < 3)
+        return {0, -1}; // never
+    return {Value(window[1]).integer() / 60, Value(window[2]).integer() / 60};
+}
+
+bool isTaken(int meal)
+{
+    return taskOf(meal)["status"] == Value(taken);
+}
+
+void take(int meal)
+{
+    if (const Value task = taskOf(meal))
+        task.set("status", taken);
 }
 
 }
 
 bool isMealTime(double serverTime)
 {
-    const clocks::Date now = clocks::date(std::int64_t(serverTime), clocks::Zone::device);
-    const double seconds = now.hour * 3600 + now.minute * 60 + now.second;
-    const Value tasks = SceneManager::getKeepData("RewardTaskInfoRes");
-    return std::ranges::any_of(meals, [&](std::string_view meal) {
-        const Value task = Global_Config::getTableCell(tasks, "task_id", meal);
-        const auto window = text::split(global_data::reward_task[meal]["Receive"].text(), ",");
-        return task["status"] == Value("TaskStatusDoing") && window.size() == 3
-            && 60 * minute(window[1]) <= seconds && seconds <= 60 * minute(window[2]);
-    });
+    for (const int meal : {meals::lunch, meals::supper})
+        if (meals::taskOf(meal)["status"] == Value(meals::offered) && meals::timesOf(meal).hold(serverTime))
+            return true;
+    return false;
 }

@@ -1,0 +1,145 @@
+// What users are given for the money that they pay: once for the first payment, and for what they have paid
+// in all while an event runs, in yuan or in the diamonds that they got for it.
+#include "server/events.h"
+#include "server/handlers.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+constexpr int firstPayment = 10011, rebate = 10004, present = 50000;
+constexpr int outOfReach = 0, ready = 1, taken = 2; // states of a round's rewards
+
+// --- the first payment
+
+bool hasPaid(const User& user)
+{
+    return user.info()["pay_info"].number() > 0 || user.info()["velmor_pay_info"].number() > 0;
+}
+
+bool isFirstGiftReady(const User& user)
+{
+    return hasPaid(user) && user["activity"]["pay_award"].integer() == 0;
+}
+
+Value takeFirstGift(const User& user, const Value&)
+{
+    needsEvent(user, firstPayment);
+    require(user["activity"]["pay_award"].integer() == 0, Refusal::rewardIsTaken);
+    require(hasPaid(user), Refusal::taskIsNotDone);
+    for (const Value& gift : table("first_recharge"))
+        user.give(gift["normal_id"].integer(), gift["normal_num"].integer());
+    user["activity"].set("pay_award", 1);
+    return {{"pay_award", 1}};
+}
+
+// --- what was paid in all
+
+Value takenRewards(const User& user, std::string_view of)
+{
+    return begun(user["activity"], of, Value::record());
+}
+
+// Tiers that he has reached: 1 for those that he has taken.
+Value reachedTiers(const User& user)
+{
+    const Value tiers = Value::list();
+    for (const auto& [key, tier] : table("recharge_payback").fields())
+        if (user["activity"]["paid_yuan"].number() >= tier["money"].number())
+            tiers.push({{"key", Value(key).number()}, {"value", takenRewards(user, "rebates")[key] ? 1 : 0}});
+    return tiers;
+}
+
+Value round(const User& user)
+{
+    return user.world["activity"]["present"];
+}
+
+int stateOf(const User& user, const Value& reward)
+{
+    if (takenRewards(user, "presents")[reward["id"]])
+        return taken;
+    return user["activity"]["paid_diamonds"].number() >= reward["money"].number() ? ready : outOfReach;
+}
+
+Value toldRound(const User& user)
+{
+    const Value told = round(user).copy();
+    for (const Value& reward : told["reward_list"])
+        reward.set("state", stateOf(user, reward));
+    return told;
+}
+
+Value showPayments(const User& user, const Value&)
+{
+    const Value records = isOn(user, rebate) ? reachedTiers(user) : Value::list();
+    if (isOn(user, present))
+        records.push(toldRound(user));
+    return {{"acmlated_pay_info", records}};
+}
+
+Value takePresent(const User& user, const Value& request)
+{
+    needsEvent(user, present);
+    require(request["round"] == round(user)["round"], Refusal::eventIsOver);
+    const Value reward
+        = require(find(round(user)["reward_list"], "id", request["id"].number()), Refusal::noSuchTask);
+    require(stateOf(user, reward) != taken, Refusal::rewardIsTaken);
+    require(stateOf(user, reward) == ready, Refusal::taskIsNotDone);
+    takenRewards(user, "presents").set(reward["id"].number(), true);
+    return {{"data_list", user.give(reward["item_list"].copy())}};
+}
+
+Value takeRebate(const User& user, const Value& request)
+{
+    needsEvent(user, rebate);
+    const Value tier
+        = require(find(reachedTiers(user), "key", request["id"].number()), Refusal::taskIsNotDone);
+    require(tier["value"] == Value(0), Refusal::rewardIsTaken);
+    takenRewards(user, "rebates").set(request["id"].number(), true);
+    const Value row = table("recharge_payback")[request["id"]];
+    return {{"data_list", user.give(amounts(row["item"], row["num"]))}};
+}
+
+// Rebates know no rounds.
+Value takeReward(const User& user, const Value& request)
+{
+    return request.has("round") ? takePresent(user, request) : takeRebate(user, request);
+}
+
+const Handlers handlers{
+    {"activity.GetPayAwardReq", takeFirstGift},
+    {"activity.TotalPayRewardInfoReq", showPayments},
+    {"activity.GetTotalPayRewardReq", takeReward},
+};
+
+const Event first{{.id = firstPayment,
+    .tell = [](const User& user,
+                const Value& info) { info.set("pay_award", user["activity"]["pay_award"].integer()); },
+    .hasReward = isFirstGiftReady}};
+
+const Event tiers{{.id = rebate, .hasReward = [](const User& user) {
+                       for (const Value& tier : reachedTiers(user))
+                           if (tier["value"] == Value(0))
+                               return true;
+                       return false;
+                   }}};
+
+const Event rounds{{.id = present,
+    .tell =
+        [](const User& user, const Value& info) {
+            if (isOn(user, present))
+                info.set("total_pay_list", Value::list({round(user)["round"]}));
+        },
+    .hasReward =
+        [](const User& user) {
+            for (const Value& reward : round(user)["reward_list"])
+                if (stateOf(user, reward) == ready)
+                    return true;
+            return false;
+        }}};
+
+}
+
+}

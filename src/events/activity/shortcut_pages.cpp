@@ -1,0 +1,27 @@
+#include "events/activity/shortcut_pages.h"
+
+#include "foundation/global_config.h"
+#include "hub/town/event_windows.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr int signingIn = 1006; // in the table `unlock`
+
+}
+
+// The reply opens the scouts' screen.
+TenDrawsPage::TenDrawsPage(ActivitieMainLayer& shownIn)
+    : ActivityPage(shownIn, "Activitie_First_Draw.json")
+{
+    get<Widget>("Button_Come_To_1").onTap([] { Actions::ScoutInfoReq(); });
+}
+
+CheckInPage::CheckInPage(ActivitieMainLayer& shownIn)
+    : ActivityPage(shownIn, "Activitie_Check_In_With_Welfare.json")
+{
+    get<Widget>("Button_View").onTap([] {
+        if (Global_Config::isModeUnLock(signingIn))
+            eventWindows::openCheckIn();
+    });
+}
