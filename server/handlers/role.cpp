@@ -101,6 +101,20 @@ Value addStar(const User& user, const Value& request)
         {"num_vec", Value::list({count})}};
 }
 
+// His GP card and fragments of him make a player what he was in his best season, once and for all.
+Value evolve(const User& user, const Value& request)
+{
+    const int card = request["gp_id"].integer();
+    const Value form = require(table("gp_player_data")[card], Refusal::noGpCard);
+    const Value role = user.role(form["relation_id"].integer());
+    require(role["gp_list"].empty(), Refusal::gpFormIsUnlocked);
+    user.pay(card, 1, Refusal::noGpCard);
+    user.pay(form["relation_id"].integer(), form["cost_favor"].integer());
+    role.set("gp_list", Value::list({card}));
+    updateAttributes(role);
+    return {{"role_info", user.told(role)}};
+}
+
 Value previewStar(const User& user, const Value& request)
 {
     const Value role = user.told(user.role(request["role_id"].integer()));
@@ -114,6 +128,7 @@ const Handlers handlers{
     {"role.IncRolePowerReq", giveEnergy},
     {"role.UpgradeRoleQualityReq", addStar},
     {"role.PreviewNextStarReq", previewStar},
+    {"role.EvolutionGpReq", evolve},
 };
 
 }

@@ -10,6 +10,7 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"
+#include "growth/card_grid.h"
 #include "growth/player_center_scene.h"
 #include "growth/player_recruit_layer.h"
 #include "lineup/team_change_player_layer.h"
@@ -17,13 +18,13 @@
 #include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 
+using growth::abreast;
+using growth::fewRows;
+using growth::rowsOf;
 using GuideManager::mode;
 
 namespace {
 
-constexpr std::size_t abreast = 4;
-constexpr double gap = 7, left = 15, lowest = -3, lowestOfFew = 20; // points; few are those in up to two rows
-constexpr std::size_t fewRows = 2;
 constexpr double secondsPerCard = 0.01; // the cards below the first row are made one after the other
 
 constexpr int tacticsUnlock = 1115; // in the table `unlock`
@@ -35,11 +36,6 @@ std::vector<Widget*> positionTabs(const Node& layout)
     for (const std::string_view tab : {"all", "zf", "dq", "xq", "fw", "kw"})
         tabs.push_back(&layout.get<Widget>("Button_player_" + std::string(tab)));
     return tabs;
-}
-
-std::size_t rowsOf(std::size_t cards)
-{
-    return (cards + abreast - 1) / abreast;
 }
 
 bool isFeatured(const Value& role) // the star of the user's club
@@ -202,15 +198,7 @@ void PlayerCenterMainLayer::showTab(Scroll scroll)
                 shown.push_back(card.get());
         }
 
-    const std::size_t rows = std::max(rowsOf(shown.size()), fewRows);
-    for (std::size_t n = 0; n < shown.size(); ++n) {
-        const Size size = shown[n]->size();
-        const double rowsBelow = double(rows - n / abreast - 1);
-        shown[n]->setPosition(double(n % abreast) * (size.width + gap) + left,
-            rowsBelow * size.height + (rows > fewRows ? lowest : lowestOfFew));
-    }
-    const double height = shown.empty() ? 0 : double(rows) * shown.front()->size().height - lowest;
-    grid.setInnerSize({grid.size().width, height});
+    growth::lineUpCards(grid, shown);
     if (scroll == Scroll::toTop)
         grid.jumpTo({.y = 0});
     get<Widget>("Label_total_num")
@@ -300,7 +288,7 @@ void PlayerCenterMainLayer::openSources(const Card& card)
 void PlayerCenterMainLayer::openDrinks(std::string_view screen)
 {
     if (std::ranges::find(*cards, nullptr) == cards->end() && Actions::ItemInfoReq()
-        && SceneManager::openLayer(screen))
+        && SceneManager::openLayer(screen, {}, {}, PlayerCenterScene::belowCurrencies))
         removeSelf();
 }
 

@@ -9,6 +9,8 @@
 
 #include "app/wiring.h"
 #include "core/files.h"
+#include "engine/image.h"
+#include "engine/label.h"
 #include "engine/widget.h"
 #include "foundation/game_save.h"
 #include "foundation/scene_manager.h"
@@ -60,6 +62,16 @@ protected:
     }
 
     static std::string text(std::string_view name) { return stage::runningScene()->get<Widget>(name).text(); }
+
+    // What rises over the scene.
+    static std::string toast()
+    {
+        for (const auto& child : stage::runningScene()->children())
+            if (const auto* const message = dynamic_cast<const Image*>(child.get()))
+                if (const auto* const words = dynamic_cast<const Label*>(message->children().front().get()))
+                    return words->text();
+        return "";
+    }
 
     // Leaves a picture in the folder that PICTURES names, for whoever wants to see the screen.
     static void look(const std::string& name)

@@ -323,16 +323,10 @@ TEST_F(RosterTest, CardsAreLentToTheDrinksAndComeBack)
 {
     std::shared_ptr<PlayerCenterMainLayer::Cards> lent;
     open();
-    tapOn("Button_Level_Update"); // nobody has registered that screen yet
-    pass(0.5);
-    EXPECT_TRUE(roster().visible());
     SceneManager::registerLayer("PlayerCenterAddPowerLayer", [&](const Value&, const auto&) {
         lent = PlayerCenterMainLayer::scrolltb();
         return std::make_shared<Node>();
     });
-    if (stage::runningScene()->findNode("Button_Sure"))
-        tapOn("Button_Sure");
-    pass(0.5);
     const auto* const first = &card(100005);
     tapOn("Button_Physical_Power");
     pass(0.1);

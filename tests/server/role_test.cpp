@@ -118,3 +118,20 @@ TEST_F(RoleTest, PlayersDrinkWhatTheUserHas)
         ask("role.IncRolePowerReq", {{"role_id", player}, {"item_list", drinks(403003, 100)}})["energy"],
         Value(setting("INIT_PLAYER_HP")));
 }
+
+TEST_F(RoleTest, AGPCardEvolvesItsPlayerOnce)
+{
+    constexpr int player = 100005, card = 420015;
+    const int fragments = user().count(player);
+    const double dunk = role(player)["dunk"].number();
+    user().pay(card, user().count(card));
+    EXPECT_EQ(refusal("role.EvolutionGpReq", {{"gp_id", card}}), int(Refusal::noGpCard));
+    user().give(card, 2);
+    const Value told = ask("role.EvolutionGpReq", {{"gp_id", card}})["role_info"];
+    EXPECT_EQ(told["gp_list"], Value::list({card}));
+    EXPECT_GT(told["dunk"].number(), dunk);
+    EXPECT_EQ(user().count(player), fragments - table("gp_player_data")[card]["cost_favor"].integer());
+    EXPECT_EQ(refusal("role.EvolutionGpReq", {{"gp_id", card}}), int(Refusal::gpFormIsUnlocked));
+    EXPECT_EQ(user().count(card), 1);
+    EXPECT_EQ(refusal("role.EvolutionGpReq", {{"gp_id", 420005}}), int(Refusal::playerNotSigned));
+}

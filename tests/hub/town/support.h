@@ -5,8 +5,6 @@
 #include <vector>
 
 #include "app/support.h"
-#include "engine/image.h"
-#include "engine/label.h"
 #include "foundation/alert_layer.h"
 #include "tutorial/guide_manager.h"
 
@@ -65,15 +63,5 @@ protected:
         tapOn("Button_Sure");
         pass(0.1);
         return words;
-    }
-
-    // What rises over the scene.
-    static std::string toast()
-    {
-        for (const auto& child : stage::runningScene()->children())
-            if (const auto* const message = dynamic_cast<const Image*>(child.get()))
-                if (const auto* const words = dynamic_cast<const Label*>(message->children().front().get()))
-                    return words->text();
-        return "";
     }
 };

@@ -1,0 +1,196 @@
+#include "growth/player_gp_layer.h"
+
+#include <algorithm>
+#include <functional>
+#include <iterator>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "engine/program.h"
+#include "engine/text_label.h"
+#include "foundation/controls.h"
+#include "foundation/data/global_data.h"
+#include "foundation/effects/effects.h"
+#include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/shader.h"
+#include "foundation/tips_layer.h"
+#include "lineup/looks.h"
+#include "players/attribute_names.h"
+#include "players/role_update.h"
+#include "protocol/actions.h"
+
+using players::AttributeName;
+
+namespace {
+
+constexpr Colour chosenTab{255, 255, 255}, otherTab{113, 165, 222};
+constexpr double badgeScale = 0.7;
+constexpr std::size_t lines = 3; // there is room for so many attributes
+
+void turnGrey(Widget& icon, bool on)
+{
+    setSubtreeProgram(icon, on ? programs::get(cShader::gray) : nullptr);
+}
+
+}
+
+PlayerGPLayer::PlayerGPLayer(const Value& subject, SceneManager::Answer evolved)
+    : BasicLayer("Player_GP.json")
+    , answer(std::move(evolved))
+    , card(subject["item"])
+    , form(global_data::gp_player_data[card])
+    , player(form["relation_id"])
+    , evolveButton(get<Widget>("Button_Act"))
+    , priceTab(get<Image>("Image_Part1"))
+    , attributesTab(get<Image>("Image_Part2"))
+{
+    get<Widget>("Button_Close").onTap([this] { removeSelf(); });
+    showForm();
+    sxShow();
+    if (subject["id"])
+        createUp(kept::role(player));
+    else
+        onlySxShow();
+}
+
+void PlayerGPLayer::showForm()
+{
+    get<Widget>("Avatar_GP_Name_Background/Label").setText(form["new_name"].text());
+    get<Widget>("Slice9_GP_Players_Text_Background/Label").setText(form["describe"].text());
+    get<Image>("Jrvplayer_Show").setPicture(text::format("jrvplayer_show_ip_%d.png", {player}));
+    get<Image>("GP_Players_Background")
+        .setPicture(text::format("GP-Players-Avatar-Show-%d-Background-ip.png", {player}));
+}
+
+Widget& PlayerGPLayer::addPage(std::string_view layoutFile)
+{
+    const auto page = inMiddle(get<Widget>("Panel_40"), layouts::get(layoutFile));
+    page->setAnchor({0.5, 0.5});
+    return *page;
+}
+
+// --- what it adds
+
+// The greatest gains come first: there may be more of them than lines.
+void PlayerGPLayer::sxShow()
+{
+    attributes = &addPage("Player_GP_Part02.json");
+    std::vector<AttributeName> gains;
+    std::ranges::copy_if(players::attributeNames, std::back_inserter(gains),
+        [this](const AttributeName& attribute) { return form[attribute.attribute].number() > 0; });
+    std::ranges::stable_sort(gains, std::greater(),
+        [this](const AttributeName& attribute) { return form[attribute.attribute].number(); });
+
+    for (std::size_t line = 0; line < lines; ++line) {
+        auto& name = attributes->get<Widget>(text::format("Label_%02d", {line + 1}));
+        name.setVisible(line < gains.size());
+        if (line >= gains.size())
+            continue;
+        const std::string column(gains[line].attribute);
+        name.setText(gains[line].name);
+        name.get<Widget>("Label").setText("+" + text::number(form[column].number()) + " (每级属性成长 +"
+            + text::number(form[column + "_up2"].number()) + " )");
+    }
+}
+
+void PlayerGPLayer::onlySxShow()
+{
+    for (const std::string_view part : {"Button_Act", "Image_Part1", "Image_Part2"})
+        get<Widget>(part).setVisible(false);
+}
+
+// --- what it takes
+
+void PlayerGPLayer::createUp(const Value& role)
+{
+    inMiddle(get<Widget>("Panel_FX"), lineup::evolvedMark(badgeScale));
+    if (!role["gp_list"].empty())
+        return lookEvolved();
+    useShow();
+    priceTab.onTap([this] { choosePage(1); });
+    attributesTab.onTap([this] { choosePage(2); });
+    choosePage(1);
+    evolveButton.onTap([this] { evolve(); });
+    setAvailable(evolveButton,
+        kept::itemCount(card) > 0 && role["same_role_num"].number() >= form["cost_favor"].number());
+}
+
+void PlayerGPLayer::lookEvolved()
+{
+    attributesTab.setPosition(priceTab.position());
+    choosePage(2);
+    attributesTab.setTouchable(false);
+    priceTab.setVisible(false);
+    evolveButton.setVisible(false);
+}
+
+void PlayerGPLayer::choosePage(int page)
+{
+    const auto show = [](Image& tab, Widget* content, bool chosen) {
+        tab.setPicture(chosen ? "9slice-GP-Page-Frame-Press-Background-ip.png"
+                              : "9slice-GP-Page-Frame-Normal-Background-ip.png");
+        tab.get<TextLabel>("Label_35").setColour(chosen ? chosenTab : otherTab);
+        if (content)
+            content->setVisible(chosen);
+    };
+    show(priceTab, price, page == 1);
+    show(attributesTab, attributes, page == 2);
+}
+
+void PlayerGPLayer::useShow()
+{
+    price = &addPage("Player_GP_Part01.json");
+    const double held = kept::role(player)["same_role_num"].number(), needed = form["cost_favor"].number();
+    const auto showIcon = [this](std::string_view name, const Value& id, bool enough) -> Widget& {
+        auto& icon = price->get<Widget>(name);
+        IconManager::setVisible(icon, true);
+        IconManager::loadItem(icon, id);
+        turnGrey(icon, !enough);
+        icon.setTag(id.integer());
+        tips_layer::explainWhileHeld(icon);
+        return icon;
+    };
+    showIcon("Equipment1_bg", card, kept::itemCount(card) > 0);
+    auto& count = showIcon("Equipment2_bg", player, held >= needed).get<TextLabel>("Account");
+    count.setText(text::format("%d/%d", {held, needed}));
+    count.setColour(held >= needed ? mylib::greenColor : mylib::redColor);
+    price->get<Widget>("Equipment3_bg").setVisible(false);
+}
+
+// --- the evolution
+
+void PlayerGPLayer::evolve()
+{
+    if (!Actions::EvolutionGpReq(card))
+        return;
+    evolveButton.setTouchable(false);
+    celebrate();
+    writeRecord(SceneManager::getKeepData("EvolutionGpRes")["role_info"]);
+    if (answer)
+        answer(kept::role(player));
+}
+
+// An attribute that the server doesn't name is 0 from now on.
+void PlayerGPLayer::writeRecord(const Value& told) const
+{
+    if (role_update::write(player, told, {"same_role_num", "gp_list"}))
+        for (const std::string_view attribute : role_update::attributes)
+            kept::role(player).set(attribute, told[attribute].number());
+}
+
+// The popup goes in the flash, and the player stands there in his new light.
+void PlayerGPLayer::celebrate()
+{
+    const auto effect = cFX::createGPPlayer(player);
+    effect->setPosition(stage::middle());
+    cFX::addAnimationHandleByEvent(effect, [this, self = weak_from_this()] {
+        if (!self.expired())
+            removeSelf();
+    });
+    parent()->add(effect, z() + 1);
+}

@@ -1,0 +1,40 @@
+// The peak form of a player, which some have: who he is then, what it adds to his attributes, and what it
+// takes.
+//
+//     SceneManager::openLayer("PlayerGPLayer", {{"id", player}, {"item", card}}, answer, 1); // to evolve him
+//     SceneManager::openLayer("PlayerGPLayer", {{"item", card}}, {}, 1); // to see what a GP card is for
+//
+// It answers with the player's new record when he has been evolved.
+#pragma once
+
+#include "engine/image.h"
+#include "foundation/basic_layer.h"
+#include "foundation/scene_manager.h"
+
+class PlayerGPLayer : public BasicLayer {
+public:
+    PlayerGPLayer(const Value& subject, SceneManager::Answer evolved);
+
+private:
+    void showForm();
+    Widget& addPage(std::string_view layoutFile);
+    void useShow();
+    void sxShow();
+
+    void createUp(const Value& role);
+    void choosePage(int page);
+    void lookEvolved();
+    void onlySxShow();
+
+    void evolve();
+    void writeRecord(const Value& told) const;
+    void celebrate();
+
+    const SceneManager::Answer answer;
+    const Value card; // the item
+    const Value form; // its row in the table
+    const Value player;
+    Widget& evolveButton;
+    Image &priceTab, &attributesTab;
+    Widget *price = nullptr, *attributes = nullptr; // the pages, while there are any
+};

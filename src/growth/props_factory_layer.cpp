@@ -1,0 +1,231 @@
+#include "growth/props_factory_layer.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "engine/text_label.h"
+#include "foundation/data/global_data.h"
+#include "foundation/effects/effects.h"
+#include "foundation/icon_manager.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "foundation/ui_property.h"
+#include "growth/props_sale_layer.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr std::size_t fewestCells = 100;
+constexpr int abreast = 4;
+constexpr double gap = 5; // points
+constexpr Vec2 markMoved{-1, 0};
+
+constexpr int jerseyVoucher = 406030; // the code that it is exchanged for comes by mail
+
+// What the user can do with it.
+std::string_view buttonFor(int id)
+{
+    const bool isChest = id >= 410000 && id <= 419999, isGPCard = id >= 420000 && id <= 429999;
+    return isChest || id == jerseyVoucher ? "Button_Use" : isGPCard ? "Button_Detail" : "Button_Sold";
+}
+
+bool belongsInBag(const Value& id)
+{
+    return IconManager::isItem(id) && global_data::item[id]["equipment_id"].number() == 0;
+}
+
+}
+
+PropsFactoryLayer::PropsFactoryLayer(const Value& items)
+    : BasicLayer("Props_Information.json")
+    , grid(get<ScrollView>("ScrollView_Equip"))
+    , detail(inMiddle(get<Widget>("ImageView_Detail"), layouts::get("Props_Information_Detail.json")))
+{
+    detail->setAnchor({0.5, 0.5});
+    maybe<Widget>("Image_Background_Shadow_Mask").setVisible(false);
+    cUIProperty::createUserPropertyOn(*this);
+    get<Widget>("Button_Close").onTap([] { SceneManager::tranforScene(scene_mode::main); });
+    get<Widget>("Button_Use").onTap([this] { use(); });
+    get<Widget>("Button_Detail").onTap([this] { view(); });
+    get<Widget>("Button_Sold").onTap([this] { showSellLayer(); });
+
+    for (const Value& entry : items["item_info_vec"])
+        entries.push(entry);
+    refreshUI();
+    grid.jumpTo({.y = 0});
+    listenToCells();
+    showInfo(1);
+}
+
+// --- the cells
+
+// There are more of them when chests have filled the bag.
+void PropsFactoryLayer::makeCells()
+{
+    const std::size_t wanted = std::max(fewestCells, entries.size());
+    if (cells.size() == wanted)
+        return;
+    while (cells.size() < wanted) {
+        const auto cell = layouts::get("Item_Icon.json");
+        cells.push_back(cell.get());
+        grid.add(cell);
+    }
+    grid.lineUp(gap, abreast);
+}
+
+void PropsFactoryLayer::refreshUI()
+{
+    makeCells();
+    for (std::size_t n = 0; n < cells.size(); ++n) {
+        const Value entry = entries.at(n + 1);
+        auto& count = cells[n]->get<Widget>("Account");
+        IconManager::setVisible(*cells[n], bool(entry));
+        count.setVisible(bool(entry));
+        if (!entry)
+            continue;
+        IconManager::loadItem(*cells[n], entry["item_template_id"]);
+        count.setText(text::number(entry["item_count"].number()));
+    }
+}
+
+// The cells themselves leave all touches to the list. Whatever the finger has done, the thing on which it is
+// lifted is chosen.
+void PropsFactoryLayer::listenToCells()
+{
+    grid.listen({
+        .began = [this](const Touch& touch) { return grid.holds(touch.point); },
+        .ended =
+            [this](const Touch& touch) {
+                if (!grid.holds(touch.point))
+                    return;
+                for (std::size_t place = 1; place <= entries.size(); ++place)
+                    if (cells[place - 1]->holds(touch.point))
+                        return showInfo(place);
+            },
+        .beforeSubtree = true,
+    });
+}
+
+// --- the chosen thing
+
+void PropsFactoryLayer::showInfo(std::size_t place)
+{
+    const Value entry = entries.at(place);
+    selected = entry ? place : 0;
+    if (mark)
+        mark->removeSelf();
+    mark = nullptr;
+    if (entry) {
+        const std::string_view action = buttonFor(entry["item_template_id"].integer());
+        for (const std::string_view button : {"Button_Use", "Button_Detail", "Button_Sold"})
+            get<Widget>(button).setVisible(button == action);
+        mark = inMiddle(cells[place - 1]->get<Widget>("Panel_FX"), cFX::createSelectItem(), markMoved);
+    }
+    showThing(entry);
+}
+
+// What isn't there, or is in no table, leaves the page empty.
+void PropsFactoryLayer::showThing(const Value& entry)
+{
+    const Value id = entry["item_template_id"], row = global_data::item[id];
+    auto& icon = detail->get<Widget>("Image_Equipment_Icon");
+    IconManager::setVisible(icon, bool(row));
+    if (row)
+        IconManager::loadItem(icon, id);
+    auto& name = detail->get<TextLabel>("Label_Equipment_Name");
+    name.setText(row["NAME"].text());
+    name.setColour(IconManager::equipColor(row["QUALITY"].integer()));
+    detail->get<Widget>("Label_Equipment_Number")
+        .setText(row ? text::number(entry["item_count"].number()) : "");
+    auto& description = detail->get<Widget>("Label_Equipment_Detail");
+    description.setVisible(bool(row));
+    description.setText(row["DESCRIBE"].text());
+    auto& price = detail->get<Widget>("Label_Sell");
+    price.setVisible(bool(row));
+    price.setText(text::number(row["GOLD"].number()));
+}
+
+void PropsFactoryLayer::use()
+{
+    if (const Value entry = entries.at(selected))
+        Actions::UseItemReq(entry["item_template_id"], 1);
+}
+
+void PropsFactoryLayer::view()
+{
+    const Value card = entries.at(selected)["item_template_id"];
+    if (global_data::gp_player_data[card])
+        SceneManager::openLayer("PlayerGPLayer", {{"item", card}}, {}, 1);
+}
+
+void PropsFactoryLayer::showSellLayer()
+{
+    const Value entry = entries.at(selected);
+    if (!entry)
+        return;
+    const auto popup
+        = std::make_shared<PropsSaleLayer>(entry["item_template_id"], entry["item_count"].number());
+    parent()->add(popup);
+    sale = popup;
+}
+
+// --- what the server has done
+
+void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
+{
+    if (event == "SellItemRes") {
+        setCount(placeOf(data["item_template_id"]), data["item_count"].number()); // what is left
+        showAnew();
+        if (const auto popup = sale.lock())
+            popup->removeSelf();
+    } else if (event == "UseItemRes") {
+        const Value id = data["item_id"];
+        if (id.number() == jerseyVoucher && data["err_code"].number() == 0)
+            tips_layer::createFadeTips("兑换成功,请到邮箱查看!", {0, 255, 0});
+        else if (id.number() == jerseyVoucher)
+            tips_layer::createFadeTips("活动已结束!", {255, 0, 0});
+        const std::size_t place = placeOf(id);
+        setCount(
+            place, entries.at(place)["item_count"].number() - data["item_count"].number()); // what is gone
+        selected = std::min(selected, entries.size()); // before anything new comes behind it
+        for (const Value& thing : data["res_list"])
+            receive(thing["res_id"], thing["res_val"].number());
+        showAnew();
+    }
+}
+
+std::size_t PropsFactoryLayer::placeOf(const Value& id) const
+{
+    for (std::size_t place = 1; place <= entries.size(); ++place)
+        if (entries.at(place)["item_template_id"].number() == id.number())
+            return place;
+    return 0;
+}
+
+void PropsFactoryLayer::setCount(std::size_t place, double count)
+{
+    if (place == 0)
+        return;
+    if (count > 0)
+        entries.at(place).set("item_count", count);
+    else
+        entries.removeAt(place);
+}
+
+void PropsFactoryLayer::receive(const Value& id, double count)
+{
+    if (const std::size_t place = placeOf(id))
+        setCount(place, entries.at(place)["item_count"].number() + count);
+    else if (belongsInBag(id))
+        entries.push({{"item_count", count}, {"item_template_id", id}});
+}
+
+// The selection stays where it is, on whatever has moved up to there.
+void PropsFactoryLayer::showAnew()
+{
+    refreshUI();
+    showInfo(std::min(selected, entries.size()));
+    Actions::currencyReq(Value::list());
+}

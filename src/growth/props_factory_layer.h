@@ -1,0 +1,42 @@
+// The bag: what the user has, and what he can do with each thing. He uses it, looks at it or sells it.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/scroll_view.h"
+#include "foundation/basic_layer.h"
+#include "foundation/effects/effect.h"
+
+class PropsSaleLayer;
+
+class PropsFactoryLayer : public BasicLayer {
+public:
+    explicit PropsFactoryLayer(const Value& items); // {item_info_vec}, as it is kept
+    void updateUI(std::string_view event, const Value& data) override;
+
+private:
+    void makeCells();
+    void listenToCells();
+    void refreshUI();
+
+    void showInfo(std::size_t place);
+    void showThing(const Value& entry);
+
+    void use();
+    void view();
+    void showSellLayer();
+
+    std::size_t placeOf(const Value& id) const; // 0 for what isn't in the bag
+    void setCount(std::size_t place, double count);
+    void receive(const Value& id, double count);
+    void showAnew();
+
+    const Value entries = Value::list(); // the kept records, in a list of the bag's own
+    ScrollView& grid;
+    const std::shared_ptr<Widget> detail;
+    std::vector<Widget*> cells; // the first entries.size() are filled
+    std::size_t selected = 0;   // counted from 1
+    EffectPtr mark;             // on the selected cell
+    std::weak_ptr<PropsSaleLayer> sale;
+};
