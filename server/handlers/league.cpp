@@ -81,9 +81,18 @@ Value receiveReward(const User& user, const Value&)
 
 // --- entries: some are free each day, the others take a ticket
 
+bool takesEntries(const User& user)
+{
+    constexpr int inHour = 60;
+    const clocks::Date now = user.world.clock.date();
+    const int second = (now.hour * inHour + now.minute) * inHour + now.second;
+    return user.world["league"]["season"]["today_open_flag"].truth()
+        && second >= rule("application_time_start") && second < rule("application_time_end");
+}
+
 Value enter(const User& user, const Value&)
 {
-    require(user.world["league"]["season"]["today_open_flag"].truth(), Refusal::contestIsClosed);
+    require(takesEntries(user), Refusal::contestIsClosed);
     require(!panel(user)["already_open"].truth(), Refusal::badRequest);
     const int entered = user.today()["contests"].integer();
     if (entered >= rule("daily_free"))
@@ -184,6 +193,8 @@ Value playAgain(const User& user, const Value& request)
             opponent = other;
     const Played played = play(user, require(opponent, Refusal::noOpponentFound));
     records(user).setAt(place, played.record);
+    if (double(records(user).size()) >= rule("match_times") && panel(user)["award_type"] != Value("kNone"))
+        endEntry(user); // with another result, as long as the reward hasn't been taken
     panel(user).set("rematch_count", used + 1);
     return played.reply;
 }

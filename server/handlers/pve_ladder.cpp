@@ -92,6 +92,7 @@ Value begin(const User& user, const Value&)
     require(double(out) < setting("back_player_over"), Refusal::ladderIsOver);
     const Value reply = beginMatch(user, "ladder", {}, ownTeam(user, ladder(user)["my_team"], roles),
         rival(user.world, other["user_id"]).team);
+    user["match"].set("energies_before", ladder(user)["energies"].copy());
     tirePlayers(user, roles);
     return reply;
 }
@@ -155,14 +156,17 @@ Value settle(const User& user, const Value&, const Score& score)
     return {{"settlement_info", {{"battle_star_rating", score.stars()}}}};
 }
 
-// The match under way counts no more, and its opponent waits for another one.
+// The match under way counts no more: its opponent waits for another one, and nobody is tired by it.
 Value giveUpMatch(const User& user, const Value&)
 {
     const int free = ladder(user)["refight_count"].integer();
     if (free == 0)
         user.pay(id::diamonds, rematchPrice);
     ladder(user).set("refight_count", std::max(0, free - 1));
-    user["match"].clear();
+    const Value match = user["match"];
+    if (match.has("energies_before") && !match.has("answer"))
+        ladder(user).set("energies", match["energies_before"]);
+    match.clear();
     return {};
 }
 

@@ -57,8 +57,10 @@ std::size_t placeOf(World& world, double id)
 std::size_t placeOf(const User& user)
 {
     const double id = idOf(user.info());
-    if (placeOf(user.world, id) == 0)
+    if (placeOf(user.world, id) == 0) {
         ranking(user.world).push(id);
+        user["pvp"].set("paid_at", user.world.clock.now());
+    }
     return placeOf(user.world, id);
 }
 
@@ -108,6 +110,33 @@ int secondsToWait(const User& user)
 {
     return int(std::max(0.0, user["pvp"]["ready_at"].number() - double(user.world.clock.now())));
 }
+
+// --- what a rank brings
+
+// Every evening it is paid by mail. Who has been away finds the last one.
+void payRank(const User& user, const Value& told)
+{
+    constexpr int payHour = 21;
+    const clocks::Date now = user.world.clock.date();
+    const auto due = double(clocks::seconds(
+        {now.year, now.month, now.hour < payHour ? now.day - 1 : now.day, payHour}, clocks::Zone::server));
+    const std::size_t place = placeOf(user.world, idOf(user.info()));
+    if (place == 0 || user["pvp"]["paid_at"].number() >= due)
+        return;
+    user["pvp"].set("paid_at", user.world.clock.now());
+    const Value tiers = table("pvp_reward");
+    int tier = 1;
+    while (tiers.has(tier + 1) && double(place) > tiers[tier]["rank"].number())
+        ++tier;
+    const Value reward = tiers[tier];
+    sendMail(user, 10002, {place},
+        Value::list({{{"item_id", id::diamonds}, {"item_num", reward["diamond"]}},
+            {{"item_id", id::gold}, {"item_num", reward["gold"]}},
+            {{"item_id", id::honour}, {"item_num", reward["honor"]}}}));
+    told.set("new_mail", true);
+}
+
+const News news{payRank};
 
 // --- requests
 

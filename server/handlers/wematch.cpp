@@ -21,9 +21,15 @@ Value battlesToday(const User& user)
     return begun(user.today(), "trials", Value::record());
 }
 
+// Which lines are open goes by the day of the week.
 bool isOpen(const User& user, const Value& line)
 {
-    const Value open = user.world["wematch"]["open"];
+    constexpr int daysInWeek = 7, secondsInDay = 86'400;
+    const clocks::Date today = user.world.clock.date(), aSunday{1970, 1, 4};
+    const auto passed
+        = clocks::seconds(today, clocks::Zone::server) - clocks::seconds(aSunday, clocks::Zone::server);
+    const Value open
+        = user.world["wematch"]["open_from_sunday"].at(std::size_t(passed / secondsInDay % daysInWeek) + 1);
     return std::find(open.begin(), open.end(), line) != open.end();
 }
 

@@ -1,5 +1,7 @@
 #include "foundation/ui_property.h"
 
+#include <algorithm>
+
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "foundation/effects/effects.h"
@@ -23,6 +25,17 @@ const Node* sceneOf(const Node& node)
     while (highest->parent())
         highest = highest->parent();
     return highest;
+}
+
+// By a popup, say, which has been opened over the screen that has the node.
+bool isCovered(const Node& node, const Scene& scene)
+{
+    const Node* screen = &node;
+    while (screen->parent() != &scene)
+        screen = screen->parent();
+    const auto& all = scene.children();
+    const auto own = std::ranges::find(all, screen, &std::shared_ptr<Node>::get);
+    return std::any_of(own + 1, all.end(), [](const auto& above) { return above->visible(); });
 }
 
 }
@@ -68,12 +81,13 @@ void cUIProperty::refresh()
 }
 
 // Screens change their contents, and what they put the bar on may go: outside of the town it moves to the
-// scene.
+// scene, as soon as nothing lies over the screen: it would come to lie above that.
 void cUIProperty::settle(double step)
 {
     age += step;
     const auto scene = stage::runningScene(); // the next one already, when that has just been asked for
-    if (age < settlingTime || cTools::runningIsTransition() || sceneOf(*this) != scene.get())
+    if (age < settlingTime || cTools::runningIsTransition() || sceneOf(*this) != scene.get()
+        || (scene->name() != town && isCovered(*this, *scene)))
         return;
     settled = true;
     if (scene->name() != town)

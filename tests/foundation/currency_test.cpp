@@ -127,6 +127,22 @@ TEST_F(CurrencyTest, OutsideOfTheTownTheBarMovesToTheScene)
     EXPECT_EQ(inShop->get<Widget>("Label_user_gold").text(), "77") << "it goes on after its move";
 }
 
+TEST_F(CurrencyTest, TheBarStaysBelowAPopupThatHasBeenOpenedMeanwhile)
+{
+    const auto shop = std::make_shared<Scene>("sceneShop");
+    stage::replace(shop);
+    stage::frame();
+    const auto bar = cUIProperty::createUserPropertyOn(shop->make<Node>());
+    Node* const screen = bar->parent();
+    shop->make<Node>().setVisible(false); // waits for its time
+    auto& popup = shop->make<Node>();
+    pass(1);
+    EXPECT_EQ(bar->parent(), screen);
+    popup.removeSelf();
+    frames(2);
+    EXPECT_EQ(bar->parent(), shop.get());
+}
+
 TEST_F(CurrencyTest, TheBarStaysBehindWhenItsSceneGivesWayInThatVeryMoment)
 {
     for (int wait = 10; wait < 20; ++wait) { // frames; it moves after half a second

@@ -39,6 +39,10 @@ protected:
         user->today().set("sanguo_battles", Value::record());
         user->today().set("trials", Value::record());
         user->today().set("vip_trials", 0);
+        const Value everyDay = Value::list();
+        for (int day = 0; day < 7; ++day)
+            everyDay.push(Value::list({4, 5}));
+        (*server.world())["wematch"].set("open_from_sunday", everyDay);
         (*user)["pve"]["ladder"].set("energies", Value::record());
         (*user)["pve"]["ladder"].set("index", 2);
         const Value league = (*user)["pve"]["league"], cities = Value::list();

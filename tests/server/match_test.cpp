@@ -240,6 +240,7 @@ TEST_F(MatchTest, TheLadderTiresItsPlayers)
         ask("pve.BackToBackRefightReq");
         EXPECT_EQ(user().count(id::diamonds), diamonds - price);
         EXPECT_EQ(refusal("pve.BackToBackBattleEndReq"), int(Refusal::matchNotStarted));
+        EXPECT_EQ(left(), Value(180)) << "as if it had never begun";
     }
     user()["pve"]["ladder"]["energies"].set(centre, setting("back_hp_death") - 1);
     EXPECT_EQ(refusal("pve.BackToBackBattleBeginReq"), int(Refusal::tooTiredForLadder));
@@ -287,12 +288,19 @@ TEST_F(MatchTest, ContestsAreEnteredOneAfterTheOther)
     }
     EXPECT_EQ(panel()["record_vec"].size(), 5u);
     EXPECT_EQ(panel()["award_type"], Value("kProgress"));
+    panel()["record_vec"].at(5).set("win_flag", false);
+    panel().set("award_type", "kKeep");
+    ask("league.RematchReq", {{"index", 4}});
+    EXPECT_EQ(panel()["award_type"], Value("kProgress")) << "the match that was played again counts";
     EXPECT_EQ(refusal("league.SearchTargetReq"), int(Refusal::contestIsClosed));
     ask("league.StartLeagueReq");
     EXPECT_EQ(panel()["record_vec"].size(), 0u);
     panel().set("already_open", false);
     EXPECT_EQ(refusal("league.StartLeagueReq"), int(Refusal::notEnoughContestTickets));
     ask("league.BuyTicketReq", {{"item_id", 406020}});
+    world.clock.advance(10 * 3600);
+    EXPECT_EQ(refusal("league.StartLeagueReq"), int(Refusal::contestIsClosed)) << "at 22 o'clock";
+    world.clock.advance(-10 * 3600);
     EXPECT_EQ(ask("league.StartLeagueReq")["today_join_count"], Value(2));
 }
 
@@ -327,6 +335,12 @@ TEST_F(MatchTest, TrialsAndAllStarsHaveTheirOwnRewards)
         EXPECT_EQ(ask("wematch.WEMatchInfoReq")["data_list"].at(1)["battle_cnt"], Value(n));
     }
     EXPECT_EQ(refusal("wematch.BattleBeginReq", {{"id", 4001}}), int(Refusal::noTrialsLeftToday));
+    std::string week; // from Wednesday on
+    for (int day = 0; day < 7; ++day, world.clock.advance(86'400)) {
+        const Value lines = ask("wematch.WEMatchInfoReq")["data_list"];
+        week += std::to_string(lines.at(1)["status"].integer() + 2 * lines.at(2)["status"].integer());
+    }
+    EXPECT_EQ(week, "1212312") << "the inner line, the outer one; both on Sunday";
 
     EXPECT_EQ(refusal("pve.AllStarBattleBeginReq", {{"stage_id", 2003}}), int(Refusal::allStarsAreClosed));
     EXPECT_EQ(ask("pve.AllStarBattleBeginReq", {{"stage_id", 2001}})["stage_id"], Value(2001));
@@ -411,6 +425,25 @@ TEST_F(MatchTest, ArenaTriesAreForADay)
     EXPECT_EQ(refusal("pvp.PVPRankBuyNumReq"), int(Refusal::noPurchasesLeftToday));
     world.clock.advance(86'400);
     EXPECT_EQ(ask("pvp.PVPRankMainReq")["surplus_num"], Value(5));
+}
+
+TEST_F(MatchTest, ARankIsPaidEveryEvening)
+{
+    const auto mails = [this] {
+        ask("module.UserModuleInfoReq"); // as on every visit to the town
+        return user().list("mail", "mail_list").size();
+    };
+    const std::size_t before = mails();
+    const Value rank = ask("pvp.PVPRankMainReq")["self_rank"];
+    EXPECT_EQ(mails(), before);
+    world.clock.advance(9 * 3600); // to 21 o'clock
+    EXPECT_EQ(mails(), before + 1);
+    EXPECT_EQ(mails(), before + 1);
+    const Value mail = user().list("mail", "mail_list").at(before + 1);
+    EXPECT_EQ(mail["mail_title"], Value("10002|" + rank.text()));
+    EXPECT_EQ(mail["attach_list"].at(1)["item_num"], table("pvp_reward")[5]["diamond"]) << "up to the 50th";
+    world.clock.advance(3 * 86'400);
+    EXPECT_EQ(mails(), before + 2) << "the last one";
 }
 
 TEST_F(MatchTest, UsersMeetInTheArenaAndLoseSparePieces)

@@ -103,7 +103,8 @@ void arena(Canvas& canvas, const Wish& wish)
         .paint({.fill = gradient(mix(night, warm, 0.75), mix(darker(night, 0.2), warm, 0.25)),
             .below = {{warm.alpha(0.6), 0, 0, 26}},
             .inside = {{lighter(warm, 0.7), 0, 1.8, 1}}});
-    scoreCube(canvas, w / 2, 104, 1, night, light);
+    if (wish.text("part") != "stands") // behind screens whose panels would cut it into pieces
+        scoreCube(canvas, w / 2, 104, 1, night, light);
     const auto lamp = [&](int n) {
         return std::pair{w / 2 + n * w / 9.2, 50 + 44 * std::pow(2 * n / 9.2, 2)};
     };

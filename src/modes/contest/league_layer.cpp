@@ -24,7 +24,6 @@ namespace {
 
 constexpr int contestMatch = 9, contestStage = 8001; // sceneGame.MATCH_MODE, and what the court is told
 constexpr int contestRanking = 2;                    // what the list of ranks shows
-constexpr int rankingOrder = 10000;                  // where it is drawn
 constexpr double rowGap = 5;
 constexpr int searchSteps = 3;
 constexpr Vec2 searchMoved{-2, 5}; // from the middle
@@ -135,8 +134,8 @@ void League_layer::showStanding()
 
 void League_layer::showRank(const Value& entries)
 {
-    page.add(SceneManager::createLayer("pvp_rank_layer", {{"entries", entries}, {"mode", contestRanking}}),
-        rankingOrder);
+    add(SceneManager::createLayer("pvp_rank_layer", {{"entries", entries}, {"mode", contestRanking}},
+        [this](const Value& entry) { lookedUp = entry; }));
 }
 
 // --- how much he may play
@@ -330,4 +329,7 @@ void League_layer::updateUI(std::string_view event, const Value& data)
         showRank(data["rank_info_vec"]);
     else if (event == "league.ReceiveRewardRes")
         setAvailable(rewardButton, false);
+    else if (event == "user.LookUpUserInfoRes")
+        SceneManager::addLayerClass(
+            "playerInfo_layer", {{"page", 2}, {"team", data["team_info"]}, {"info", lookedUp}});
 }

@@ -44,4 +44,5 @@ private:
     Widget &entryButton, &rewardButton;
     const Value panel; // as the server has told it
     int ticketsBought;
+    Value lookedUp; // whose players are asked for, from the ranking
 };

@@ -23,7 +23,6 @@ namespace {
 
 constexpr double cardGap = 15;
 constexpr int cardsAtOnce = 3;     // are seen
-constexpr int popupOrder = 2;      // above the currencies
 constexpr double scrollTime = 0.1; // seconds
 
 }
@@ -123,7 +122,7 @@ void BackToBackScene::onObtainAward(const Value& reply)
 void BackToBackScene::showRules()
 {
     GameRoundLayer::isShowNextAnimation = false;
-    layer.add(std::make_shared<BackToBackRuleLayer>(), popupOrder);
+    make<BackToBackRuleLayer>();
 }
 
 void BackToBackScene::enterShop()
@@ -156,7 +155,7 @@ void BackToBackScene::offerSchedule()
         setAvailable(newGameButton, true);
         tryStartNewSchedule();
     };
-    layer.add(std::make_shared<NewGameScheduleLayer>(start, [this] { endOffer(); }), popupOrder);
+    make<NewGameScheduleLayer>(start, [this] { endOffer(); });
 }
 
 void BackToBackScene::endOffer()

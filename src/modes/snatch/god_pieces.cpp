@@ -14,6 +14,7 @@ namespace snatch {
 namespace {
 
 constexpr std::size_t alwaysOffered = 3; // pieces
+constexpr int mostTries = 15;            // that the server saves up
 
 bool isOffered(const Value& equipment)
 {
@@ -36,7 +37,7 @@ int triesLeft()
 
 std::string triesText()
 {
-    return text::format("%d/%d", {triesLeft(), global_data::god_parameter["free_tries"]["value"]});
+    return text::format("%d/%d", {triesLeft(), mostTries});
 }
 
 std::vector<int> piecesOf(const Value& equipment)

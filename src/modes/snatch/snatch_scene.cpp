@@ -6,6 +6,7 @@
 
 #include "engine/layout.h"
 #include "engine/text_label.h"
+#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/global_config.h"
@@ -148,6 +149,7 @@ void SnatchScene::showPieces(const Value& equipment)
     SceneManager::keepData(lastChoice, equipment);
     board.show(equipment);
     readyGlow->setVisible(board.complete());
+    setAvailable(layer.get<Widget>("Button_Compound"), board.complete());
 }
 
 void SnatchScene::seekPiece(int piece)
@@ -212,10 +214,10 @@ void SnatchScene::checkDisappear()
         || std::ranges::any_of(pieces, [](int piece) { return countOf(piece) > 0; }))
         return;
     locked = false;
-    const Item gone = *item;
-    choose(items.front().equipment);
-    gone.row->removeSelf();
-    std::erase_if(items, [&](const Item& each) { return each.row == gone.row; });
+    item->row->removeSelf();
+    items.erase(items.begin() + (item - items.data()));
+    if (!items.empty())
+        choose(items.front().equipment);
     list.lineUp(rowGap);
     showArrows();
 }

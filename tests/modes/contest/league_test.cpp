@@ -16,6 +16,7 @@ protected:
     ContestTest()
     {
         GuideManager::guideFinish();
+        server.world()->clock.hold({2015, 6, 10, 12}); // entries are taken by day
         SceneManager::registerScene(scene_mode::battle, [this](const Value& entry, const Value&) {
             battle = entry;
             return nullptr;
@@ -113,6 +114,19 @@ TEST_F(ContestTest, TheRankingNamesTheBestOnes)
     EXPECT_EQ(shown["mode"], Value(2));
     ASSERT_EQ(shown["entries"].size(), 11u);
     EXPECT_EQ(shown["entries"].at(5)["score"], Value(95));
+}
+
+TEST_F(ContestTest, TheRankingLeadsToTeams)
+{
+    open();
+    tapOn("Button_Ranking_List");
+    pass(0.6);
+    look("contest-ranking");
+    const auto& rows = stage::runningScene()->get<ScrollView>("PVP_Leaderboard_Rank_ScrollView").children();
+    tapOn(rows[1]->get<Widget>("MainInterface-HeadPortraits-Background-1"));
+    pass(0.5);
+    look("contest-rival");
+    EXPECT_EQ(text("PVP_Qualifying_Competitor_Information/Label_username"), "老队长");
 }
 
 TEST_F(ContestTest, LostMatchesCanBePlayedAgain)

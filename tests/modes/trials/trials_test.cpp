@@ -14,6 +14,7 @@ class TrialsTest : public ModeTest {
 protected:
     TrialsTest()
     {
+        server.world()->clock.hold({2015, 6, 10, 12}); // a Wednesday, when the inner line is open
         LoginScene::hooks().PlayerTrialLayer.initIndex();
         LoginScene::hooks().PlayerVipTrialLayer.resetPageItemIndex();
     }
