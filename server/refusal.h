@@ -58,6 +58,7 @@ enum class Refusal {
     superstarLevelIsHighest = 1320,
     noGpCard = 1321,
     gpFormIsUnlocked = 1322,
+    lessonNeedsPlayerLevel = 1323,
     // lineups
     fewerThanFiveStarters = 1401,
     playerFieldedTwice = 1402,

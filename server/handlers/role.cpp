@@ -1,5 +1,6 @@
 // The user's players: signing them, raising their stars, and what they drink.
 #include <algorithm>
+#include <utility>
 
 #include "core/text.h"
 #include "server/handlers.h"
@@ -14,6 +15,7 @@ namespace {
 constexpr int energyDrink = 403001, experienceDrink = 403004, sizes = 3;
 
 constexpr int mostStars = 5;
+constexpr int breakthrough = 5;    // the last lesson of a tier, after the other four
 constexpr int raisingStars = 1131; // as a part of the game that is unlocked
 
 Value showRoles(const User& user, const Value&)
@@ -122,8 +124,65 @@ Value previewStar(const User& user, const Value& request)
     return {{"role_info", role}};
 }
 
+bool knows(const Value& role, int part, int tier)
+{
+    const Value done = role["practice_list"];
+    return std::any_of(done.begin(), done.end(), [&](const Value& lesson) {
+        return lesson["apart"] == Value(part) && lesson["level"] == Value(tier);
+    });
+}
+
+// The lesson that he asks for, if this player may take it now.
+Value nextLesson(const Value& role, int part, int tier)
+{
+    const int position = table("player_data")[role["role_template_id"].number()]["pos_1"].integer();
+    const Value lesson
+        = require(table("lesson")[position * 100'000 + part * 1000 + tier], Refusal::badRequest);
+    require(!knows(role, part, tier), Refusal::lessonIsDone);
+    require(tier == 1 || knows(role, breakthrough, tier - 1), Refusal::lessonsBeforeAreMissing);
+    require(role["level"].number() >= lesson["prelevel"].number(), Refusal::lessonNeedsPlayerLevel);
+    return lesson;
+}
+
+void learn(const Value& role, int part, int tier)
+{
+    if (role["practice_list"].empty())
+        role.set("practice_list", Value::list());
+    role["practice_list"].push({{"apart", part}, {"level", tier}});
+    updateAttributes(role);
+}
+
+Value takeLesson(const User& user, const Value& request)
+{
+    const Value role = user.role(request["role_template_id"].integer());
+    const int part = request["apart"].integer(), tier = request["level"].integer();
+    require(part < breakthrough, Refusal::badRequest);
+    const Value lesson = nextLesson(role, part, tier);
+    for (const auto& [item, count] : {std::pair{"item1", "num1"}, {"item2", "num2"}, {"item3", "num3"}})
+        if (const int material = lesson[item].integer(); material > 0)
+            user.pay(material, lesson[count].integer(), Refusal::notEnoughTrainingMaterial);
+    user.pay(id::gold, lesson["price"].integer());
+    learn(role, part, tier);
+    return {{"role_info", user.told(role)}, {"apart", part}, {"level", tier}};
+}
+
+// It costs nothing: the four lessons were the price.
+Value breakThrough(const User& user, const Value& request)
+{
+    const Value role = user.role(request["role_template_id"].integer());
+    const int tier = request["level"].integer();
+    require(request["apart"] == Value(breakthrough), Refusal::badRequest);
+    for (int part = 1; part < breakthrough; ++part)
+        require(knows(role, part, tier), Refusal::lessonsBeforeAreMissing);
+    require(!knows(role, breakthrough, tier), Refusal::lessonIsDone);
+    learn(role, breakthrough, tier);
+    return {{"role_info", user.told(role)}};
+}
+
 const Handlers handlers{
     {"role.RoleInfoReq", showRoles},
+    {"role.PracticeRoleReq", takeLesson},
+    {"role.BreakThroughRoleReq", breakThrough},
     {"role.IncRoleExpReq", giveExperience},
     {"role.IncRolePowerReq", giveEnergy},
     {"role.UpgradeRoleQualityReq", addStar},

@@ -41,6 +41,7 @@ void createGetCodeTips(const Value& rewards);
 std::shared_ptr<Panel> createSkillTagTips(
     int tag, int kind); // kind 1: it goes with skills, else with players
 std::shared_ptr<Panel> createMVPTagTips(int kind);
+void explainTagWhileHeld(Widget& image, int tag, int kind, double height); // so high above its lower edge
 
 // --- the banner. When its text has passed, `done` is called; the banner stays until somebody removes it. The
 // text may be coloured as in alerts, so texts that users have written go through cAlertLayer::plainText.

@@ -175,6 +175,23 @@ std::shared_ptr<Panel> createSkillTagTips(int tag, int kind)
         kind == 1 ? "建议和相同标签的技能进行搭配" : "建议和相同标签的球员进行搭配");
 }
 
+void explainTagWhileHeld(Widget& image, int tag, int kind, double height)
+{
+    const auto shown = std::make_shared<std::weak_ptr<Node>>();
+    image.onTouch([&image, tag, kind, height, shown](TouchEvent event, const Touch&) {
+        if (event == TouchEvent::moved)
+            return;
+        if (const auto tip = shown->lock())
+            tip->removeSelf();
+        if (event != TouchEvent::began)
+            return;
+        const auto tip = createSkillTagTips(tag, kind);
+        tip->setPosition((image.size().width - tip->size().width) / 2, height);
+        image.add(tip, 1);
+        *shown = tip;
+    });
+}
+
 std::shared_ptr<Panel> createMVPTagTips(int kind)
 {
     switch (kind) {

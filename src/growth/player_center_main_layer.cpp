@@ -93,7 +93,7 @@ PlayerCenterMainLayer::PlayerCenterMainLayer(std::shared_ptr<Cards> given)
     , expButton(get<Widget>("Button_Level_Update"))
     , powerButton(get<Widget>("Button_Physical_Power"))
     , taticsButton(get<Widget>("Button_Tactics"))
-    , free(growth::freeSkills())
+    , free(players::freeSkills())
     , tabs(positionTabs(*this), [this](int) { showTab(Scroll::toTop); })
 {
     latestCards() = cards;
@@ -222,7 +222,7 @@ void PlayerCenterMainLayer::updateScrollView()
 
 void PlayerCenterMainLayer::updataRedPoint()
 {
-    free = growth::freeSkills();
+    free = players::freeSkills();
     for (const auto& card : *cards)
         if (card)
             card->redPointUpdate(free);
@@ -261,7 +261,8 @@ SceneManager::Answer PlayerCenterMainLayer::listener()
 
 void PlayerCenterMainLayer::openPlayer(const Value& id)
 {
-    if (SceneManager::openLayer("TeamPlayerInfo", {{"id", id}}, listener()))
+    if (SceneManager::openLayer(
+            "TeamPlayerInfo", {{"id", id}}, listener(), PlayerCenterScene::belowCurrencies))
         setVisible(false);
 }
 

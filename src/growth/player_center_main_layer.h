@@ -65,7 +65,7 @@ private:
     const std::shared_ptr<Cards> cards;
     ScrollView& grid;
     Widget &closeButton, &expButton, &powerButton, &taticsButton;
-    growth::FreeSkills free;
+    players::FreeSkills free;
     std::map<int, std::size_t> showPos;                          // places in the lineup, by player
     const Card *recruitButton = nullptr, *equipButton = nullptr; // whom the tutorial speaks of
     Tabs tabs;                                                   // of positions; the first is for all

@@ -52,7 +52,7 @@ PlayerCenterNodeLayer::PlayerCenterNodeLayer()
     onStage.setScale(onStageScale);
 }
 
-void PlayerCenterNodeLayer::bind(const Value& role, const growth::FreeSkills& free)
+void PlayerCenterNodeLayer::bind(const Value& role, const players::FreeSkills& free)
 {
     player = role;
     row = global_data::player_data[role["role_template_id"]];
@@ -80,7 +80,7 @@ double PlayerCenterNodeLayer::fragments() const
 
 double PlayerCenterNodeLayer::fragmentsNeeded() const
 {
-    return growth::fragmentsNeeded(player).number();
+    return players::fragmentsNeeded(player).number();
 }
 
 bool PlayerCenterNodeLayer::isPosRight(int position) const
@@ -96,11 +96,11 @@ void PlayerCenterNodeLayer::showUp(std::size_t place)
             place > lineup::starters ? "Text-Green-On-Stage-ip.png" : "Text-Red-On-Stage-ip.png");
 }
 
-void PlayerCenterNodeLayer::redPointUpdate(const growth::FreeSkills& free)
+void PlayerCenterNodeLayer::redPointUpdate(const players::FreeSkills& free)
 {
     card->get<Widget>("Icon_Prompt_Point_1")
-        .setVisible(growth::lacksSkill(player, free) || growth::canRaiseTalent(player)
-            || growth::canGainStar(player));
+        .setVisible(players::lacksSkill(player, free) || players::canRaiseTalent(player)
+            || players::canGainStar(player));
 }
 
 // The screens on which players drink show something else in the place of the fragments.
@@ -131,12 +131,9 @@ void PlayerCenterNodeLayer::showPlayer()
 
 void PlayerCenterNodeLayer::showFragments()
 {
-    const Value needed = growth::fragmentsNeeded(player);
-    const bool complete = isOwned() && needed.isNone();
-    card->get<LoadingBar>("ProgressBar_youhao")
-        .setPercent(complete ? 100 : percent(fragments(), needed.number()));
-    card->get<Widget>("AtlasLabel_progressbar_num_youhao")
-        .setText(text::number(fragments()) + "/" + (complete ? "MAX" : text::number(needed.number())));
+    const Value needed = players::fragmentsNeeded(player);
+    players::showFragments(card->get<Widget>("AtlasLabel_progressbar_num_youhao"),
+        card->get<LoadingBar>("ProgressBar_youhao"), fragments(), isOwned() || needed ? needed : Value(0));
 }
 
 void PlayerCenterNodeLayer::showEnergy()

@@ -10,14 +10,14 @@
 #include "engine/bars.h"
 #include "engine/image.h"
 #include "foundation/effects/effect.h"
-#include "growth/red_points.h"
+#include "players/red_points.h"
 
 class PlayerCenterNodeLayer : public Widget {
 public:
     PlayerCenterNodeLayer();
 
     // Shows this player, whatever the card has shown before and whoever has changed its looks.
-    void bind(const Value& role, const growth::FreeSkills& free);
+    void bind(const Value& role, const players::FreeSkills& free);
     const Value& role() const { return player; }
 
     bool isOwned() const; // else the user has only fragments of him
@@ -25,7 +25,7 @@ public:
     double fragmentsNeeded() const;      // for his next step
     bool isPosRight(int position) const; // 1 to 5 from centre to point guard, 0 for all
     void showUp(std::size_t place);      // in the lineup: 1 to 5 start, 6 to 10 are the bench, 0 is none
-    void redPointUpdate(const growth::FreeSkills& free);
+    void redPointUpdate(const players::FreeSkills& free);
 
 private:
     void restore();

@@ -13,6 +13,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "growth/player_center_scene.h"
+#include "players/role_update.h"
 #include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 
@@ -89,12 +90,9 @@ void PlayerRecruitLayer::recruit()
         return;
     teachNext();
     Actions::currencyReq(Value::list());
-    // A late reply may speak of somebody else.
     const Value role = SceneManager::getKeepData("UpgradeRoleQualityRes")["role_info"];
-    if (role["role_template_id"].number() == player.number())
+    if (role_update::isAbout(player, role))
         kept::replaceRole(role);
-    else
-        Actions::RoleInfoReq();
     recruited();
     reveal();
 }

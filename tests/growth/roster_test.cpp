@@ -177,28 +177,28 @@ TEST_F(RosterTest, RedPointsTellWhatAPlayerCanGain)
             {"role_template_id", 100002}, {"level", 1}, {"stars", stars}, {"same_role_num", fragments}};
     };
     // His second star takes 60 fragments and 10 of the material for point guards.
-    EXPECT_TRUE(growth::canGainStar(role(1, 60)));
-    EXPECT_FALSE(growth::canGainStar(role(1, 59)));
-    EXPECT_FALSE(growth::canGainStar(role(0, 99)));
-    EXPECT_FALSE(growth::canGainStar(role(5, 999)));
-    EXPECT_FALSE(growth::canGainStar(role(2, 999))) << "the third takes more material";
+    EXPECT_TRUE(players::canGainStar(role(1, 60)));
+    EXPECT_FALSE(players::canGainStar(role(1, 59)));
+    EXPECT_FALSE(players::canGainStar(role(0, 99)));
+    EXPECT_FALSE(players::canGainStar(role(5, 999)));
+    EXPECT_FALSE(players::canGainStar(role(2, 999))) << "the third takes more material";
     kept::userInfo().set("level", 14);
-    EXPECT_FALSE(growth::canGainStar(role(1, 60)));
+    EXPECT_FALSE(players::canGainStar(role(1, 60)));
 
-    EXPECT_TRUE(growth::lacksSkill(role(1, 0), {"SG"})) << "his second position";
-    EXPECT_FALSE(growth::lacksSkill(role(1, 0), {"C"}));
-    EXPECT_FALSE(growth::lacksSkill(role(0, 0), {"PG"}));
+    EXPECT_TRUE(players::lacksSkill(role(1, 0), {"SG"})) << "his second position";
+    EXPECT_FALSE(players::lacksSkill(role(1, 0), {"C"}));
+    EXPECT_FALSE(players::lacksSkill(role(0, 0), {"PG"}));
     const Value busy = role(1, 0);
     busy.set("baskball_skill_vec", Value::list({Value{{"skill_template_id", 500001}}}));
-    EXPECT_FALSE(growth::lacksSkill(busy, {"PG"}));
+    EXPECT_FALSE(players::lacksSkill(busy, {"PG"}));
 
     const Value next = global_data::passiveSkill_upgrade_data["2"],
                 talented = role(next["star"].integer(), 0);
     talented.set("passive_skill_vec", Value::list({Value{{"skill_template_id", 1003}, {"level", 1}}}));
     talented.set("level", next["lev_limit"]);
-    EXPECT_TRUE(growth::canRaiseTalent(talented));
+    EXPECT_TRUE(players::canRaiseTalent(talented));
     talented.set("level", next["lev_limit"].number() - 1);
-    EXPECT_FALSE(growth::canRaiseTalent(talented));
+    EXPECT_FALSE(players::canRaiseTalent(talented));
 }
 
 TEST_F(RosterTest, ACompletePlayerIsSignedAndRevealed)

@@ -63,6 +63,55 @@ TEST_F(RoleTest, LessonsAndFormsAddToTheCard)
     }
 }
 
+TEST_F(RoleTest, FourLessonsAndABreakthroughLeadToTheNextTier)
+{
+    constexpr int player = 100083, position = 4;
+    const auto lesson = [&](int part, int tier) {
+        return Value{{"role_template_id", player}, {"apart", part}, {"level", tier}};
+    };
+    ASSERT_EQ(table("player_data")[player]["pos_1"], Value(position));
+    role(player).set("practice_list", Value::list({{{"apart", 1}, {"level", 1}}}));
+    const Value row = table("lesson")[position * 100'000 + 2001];
+    const int book = row["item1"].integer(), needed = row["num1"].integer();
+    user().pay(book, user().count(book));
+    EXPECT_EQ(refusal("role.PracticeRoleReq", lesson(2, 1)), int(Refusal::notEnoughTrainingMaterial));
+    for (int any = 421001; any <= 421040; ++any)
+        user().give(any, 20);
+    EXPECT_EQ(refusal("role.PracticeRoleReq", lesson(1, 1)), int(Refusal::lessonIsDone));
+    EXPECT_EQ(refusal("role.PracticeRoleReq", lesson(1, 2)), int(Refusal::lessonsBeforeAreMissing));
+    EXPECT_EQ(refusal("role.PracticeRoleReq", lesson(5, 1)), int(Refusal::badRequest));
+    EXPECT_EQ(refusal("role.BreakThroughRoleReq", lesson(5, 1)), int(Refusal::lessonsBeforeAreMissing));
+
+    const int gold = user().count(id::gold);
+    EXPECT_EQ(ask("role.PracticeRoleReq", lesson(2, 1))["apart"], Value(2));
+    EXPECT_EQ(user().count(book), 20 - needed);
+    EXPECT_EQ(user().count(id::gold), gold - row["price"].integer());
+    ask("role.PracticeRoleReq", lesson(3, 1));
+    ask("role.PracticeRoleReq", lesson(4, 1));
+    EXPECT_EQ(ask("role.BreakThroughRoleReq", lesson(5, 1))["role_info"]["practice_list"].size(), 5U);
+    role(player).set("level", 7);
+    EXPECT_EQ(refusal("role.PracticeRoleReq", lesson(1, 2)), int(Refusal::lessonNeedsPlayerLevel));
+    role(player).set("level", 8);
+    EXPECT_EQ(refusal("role.PracticeRoleReq", lesson(1, 2)), 0);
+}
+
+TEST_F(RoleTest, TalentsGrowWithThePlayer)
+{
+    const Value request{{"role_template_id", 100083}, {"skill_template_id", 1008}},
+        next = table("passive_skill_up")[4];
+    const auto talent = [this] { return role(100083)["passive_skill_vec"].at(1); };
+    ASSERT_EQ(talent()["level"], Value(3));
+    role(100083).set("level", next["lev_limit"].number() - 1);
+    EXPECT_EQ(refusal("skill.UpgradePassiveSkillReq", request), int(Refusal::talentNeedsPlayerLevel));
+    role(100083).set("level", next["lev_limit"]);
+    const int gold = user().count(id::gold);
+    ask("skill.UpgradePassiveSkillReq", request);
+    EXPECT_EQ(talent()["level"], Value(4));
+    EXPECT_EQ(user().count(id::gold), gold - table("passive_skill_up")[3]["gold"].integer());
+    talent().set("level", table("passive_skill_up").size());
+    EXPECT_EQ(refusal("skill.UpgradePassiveSkillReq", request), int(Refusal::talentLevelIsHighest));
+}
+
 TEST_F(RoleTest, FragmentsOfAStrangerSignHim)
 {
     constexpr int stranger = 100050;

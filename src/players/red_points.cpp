@@ -1,35 +1,21 @@
-#include "growth/red_points.h"
+#include "players/red_points.h"
 
+#include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
-#include "foundation/mylib.h"
+#include "players/star_costs.h"
 
 namespace {
-
-constexpr int mostStars = 5;
-constexpr int raisingStars = 1131; // in the table `unlock`
 
 Value cardOf(const Value& role)
 {
     return global_data::player_data[role["role_template_id"]];
 }
 
-// The material for a star is another one for each position.
-double materialHeld(const Value& materials, const Value& position)
-{
-    const auto byPosition = mylib::split(materials.text(), ";");
-    const auto place = std::size_t(position.integer());
-    if (place < 1 || place > byPosition.size())
-        return 0;
-    return Global_Config::getTableCell(
-        kept::items(), "item_template_id", Value(byPosition[place - 1]).number())["item_count"]
-        .number();
 }
 
-}
-
-namespace growth {
+namespace players {
 
 FreeSkills freeSkills()
 {
@@ -60,13 +46,11 @@ bool canRaiseTalent(const Value& role)
 
 bool canGainStar(const Value& role)
 {
-    const Value card = cardOf(role), prices = global_data::star_num[card["rank_id"]];
     const int stars = role["stars"].integer();
-    if (stars < 1 || stars >= mostStars || !prices)
+    if (stars < 1 || stars >= mostStars || !global_data::star_num[cardOf(role)["rank_id"]])
         return false;
-    const auto next = std::size_t(stars) + 1;
-    return role["same_role_num"].number() >= prices["favor"].at(next).number()
-        && materialHeld(prices["item_id2"].at(next), card["pos_1"]) >= prices["item_num2"].at(next).number()
+    const StarCost cost = starCost(role["role_template_id"], stars + 1);
+    return role["same_role_num"].number() >= cost.fragments && materialsHeld(cost.material) >= cost.materials
         && Global_Config::isModeUnLock(raisingStars, false);
 }
 
@@ -76,6 +60,15 @@ Value fragmentsNeeded(const Value& role)
     const int stars = role["stars"].integer();
     return stars > 0 ? global_data::star_num[card["rank_id"]]["favor"].at(std::size_t(stars) + 1)
                      : card["star_favor"];
+}
+
+void showFragments(Widget& figures, LoadingBar& bar, double held, const Value& needed)
+{
+    figures.setText(text::number(held) + "/" + (needed.isNone() ? "MAX" : text::number(needed.number())));
+    if (needed.isNone())
+        bar.setPercent(100);
+    else
+        bar.setPercent(needed.number() > 0 ? held * 100 / needed.number() : 0);
 }
 
 }

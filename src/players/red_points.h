@@ -1,12 +1,14 @@
-// What a player of the roster can gain right now. Each of these puts a red point on his card.
+// What a player can gain right now, and how many fragments he lacks for it. Each gain puts a red point on his
+// card.
 #pragma once
 
 #include <set>
 #include <string>
 
 #include "core/value.h"
+#include "engine/bars.h"
 
-namespace growth {
+namespace players {
 
 // The positions ("PG") for which the user has an active skill that nobody carries.
 using FreeSkills = std::set<std::string>;
@@ -16,7 +18,9 @@ bool lacksSkill(const Value& role, const FreeSkills& free); // he could carry on
 bool canRaiseTalent(const Value& role);                     // whatever gold that takes
 bool canGainStar(const Value& role);                        // the same
 
-// How many fragments sign him, or bring his next star; nothing when he has them all.
+// How many fragments sign him, or bring his next star; nothing when he has all stars.
 Value fragmentsNeeded(const Value& role);
+// Shows "12/80", or "12/MAX" and a full bar when none are needed any more.
+void showFragments(Widget& figures, LoadingBar& bar, double held, const Value& needed);
 
 }

@@ -1,0 +1,16 @@
+// The matches in which a training material is won. A tap on a club leads to its match.
+#pragma once
+
+#include <vector>
+
+#include "engine/scroll_view.h"
+#include "modes/league/stage_map.h"
+
+class BookOut : public Node {
+public:
+    BookOut(const Value& item, double held);
+
+private:
+    void showItem(const Value& item, double held);
+    void showStages(const std::vector<league::Stage>& stages);
+};

@@ -1,0 +1,110 @@
+#include "players/player_show_page.h"
+
+#include <array>
+#include <string>
+
+#include "core/text.h"
+#include "engine/bars.h"
+#include "engine/image.h"
+#include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/tips_layer.h"
+#include "players/attribute_bonus.h"
+#include "players/player_moves.h"
+
+namespace {
+
+constexpr Vec2 figurePlace{77, 327};
+constexpr Size describeArea{335, 200};
+constexpr double tipAbove = 120;
+constexpr int goesWithSkills = 1; // what a tag's tip speaks of
+
+// Where the attributes stand, in the order of role_update::attributes.
+struct Place {
+    std::string_view box, own, bonus;
+};
+constexpr std::array<Place, 9> places{{
+    {"Avatar_Background_01", "Label_02", "Label_03"},
+    {"Avatar_Background_01", "Label_05", "Label_06"},
+    {"Avatar_Background_02", "Label_02", "Label_03"},
+    {"Avatar_Background_02", "Label_05", "Label_06"},
+    {"Avatar_Background_03", "Label_02", "Label_03"},
+    {"Avatar_Background_03", "Label_05", "Label_06"},
+    {"Avatar_Background_04", "Label_02", "Label_03"},
+    {"Avatar_Background_04", "Label_05", "Label_06"},
+    {"Avatar_Background_04", "Label_08", "Label_09"},
+}};
+
+}
+
+PlayerShowPage::PlayerShowPage(TeamPlayerInfo& owner)
+    : PlayerPage(owner, "New_Info_ScrollView_01.json")
+{
+    auto& list = layout->get<ScrollView>("ScrollView");
+    const auto content = layouts::get("New_Info_ScrollView_Scroll.json");
+    content->setAnchor({0, 0});
+    content->setPosition({});
+    list.setInnerSize({list.size().width, content->size().height});
+    list.add(content);
+    list.jumpTo({.y = 0});
+
+    showPlayerSkeletonAnimation(screen.id.integer(), *layout, figurePlace);
+    showPlayer();
+    showEnergy();
+    showTags();
+    showAttributes();
+}
+
+void PlayerShowPage::showPlayer()
+{
+    const Value row = screen.database, role = screen.myinfo();
+    auto& description = layout->get<TextLabel>("Label_Info");
+    description.setBox(describeArea);
+    description.setText(row["describe"].text());
+
+    const auto nameOf = [](const Value& position) { return global_data::posCstr[position]["pos_c"].text(); };
+    const bool playsTwo = !row["position2"].text().empty();
+    auto& panel = layout->get<Widget>("player_info_panel");
+    panel.get<Widget>("Player_Level_Text_1").setText(text::number(role["level"].number()));
+    panel.get<Widget>("Player_Text_02").setText(nameOf(row["position"]));
+    panel.get<Widget>("Player_Text_03").setText("/" + nameOf(row["position2"]));
+    panel.get<Widget>("Player_Text_03").setVisible(playsTwo);
+    panel.get<Widget>("Player_Salary_Number").setText(text::number(role["salary"].number()));
+}
+
+void PlayerShowPage::showEnergy()
+{
+    const double energy = screen.myinfo()["energy"].number(), full = Global_Config::player_total_tili();
+    auto& panel = layout->get<Widget>("Player_Information");
+    panel.get<Widget>("Player_Information_Physical_Strength_Number")
+        .setText(text::format("%d/%d", {energy, full}));
+    panel.get<LoadingBar>("Slice9_Advanced_Background/Slice9_Stamina_Advanced")
+        .setPercent(full > 0 ? energy * 100 / full : 0);
+}
+
+void PlayerShowPage::showTags()
+{
+    int shown = 0;
+    for (const std::string_view column : {"skill_tag1", "skill_tag2", "skill_tag3", "skill_tag4"}) {
+        const int tag = screen.database[column].integer();
+        const std::string_view picture = IconManager::skill_tag_img(tag);
+        if (picture.empty())
+            continue;
+        auto& holder = layout->get<Widget>(text::format("TIPS_%d", {++shown}));
+        holder.setZ(1);
+        auto& image = *inMiddle(holder, std::make_shared<Image>(picture));
+        tips_layer::explainTagWhileHeld(image, tag, goesWithSkills, tipAbove);
+    }
+}
+
+void PlayerShowPage::showAttributes()
+{
+    const Value role = screen.myinfo();
+    const players::Bonuses bonuses = players::bonusesOf(role);
+    for (std::size_t n = 0; n < places.size(); ++n) {
+        const auto& box = layout->get<Widget>("Panel_Info_Detail/" + std::string(places[n].box));
+        box.get<Widget>(places[n].own).setText(text::number(role[role_update::attributes[n]].number()));
+        box.get<Widget>(places[n].bonus).setText(text::number(bonuses[n]));
+    }
+}

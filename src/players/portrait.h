@@ -1,0 +1,13 @@
+// Who a player is, as the screens of single players show it: his name and rank, his stars, his picture.
+#pragma once
+
+#include "core/value.h"
+#include "engine/image.h"
+
+namespace portrait {
+
+void showName(const Node& panel, const Value& card);  // "player_name" and "player_rank"; his row in the table
+void showStars(const Node& panel, const Value& role); // "player_star1" to "player_star5"
+void showPicture(Image& picture, const Value& player);
+
+}

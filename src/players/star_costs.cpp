@@ -1,0 +1,32 @@
+#include "players/star_costs.h"
+
+#include <cstddef>
+
+#include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+
+namespace players {
+
+StarCost starCost(const Value& player, int stars)
+{
+    const Value card = global_data::player_data[player], prices = global_data::star_num[card["rank_id"]];
+    const auto star = std::size_t(stars);
+    StarCost cost{.fragments = prices["favor"].at(star).number(),
+        .gold = prices["gold"].at(star).number(),
+        .material = {},
+        .materials = prices["item_num2"].at(star).number()};
+    const auto byPosition = mylib::split(prices["item_id2"].at(star).text(), ";");
+    const auto position = std::size_t(card["pos_1"].integer());
+    if (position >= 1 && position <= byPosition.size())
+        cost.material = Value(byPosition[position - 1]).number();
+    return cost;
+}
+
+double materialsHeld(const Value& material)
+{
+    return Global_Config::getTableCell(kept::items(), "item_template_id", material)["item_count"].number();
+}
+
+}
