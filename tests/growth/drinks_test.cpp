@@ -15,7 +15,7 @@ using testing::IsEmpty;
 
 constexpr int first = 100013, second = 100173, training = 100194;
 
-class DrinksTest : public ModeTest {
+class PlayerDrinksTest : public ModeTest {
 protected:
     void open(std::string_view button)
     {
@@ -82,7 +82,7 @@ protected:
     }
 };
 
-TEST_F(DrinksTest, ATapGivesOnePotionAndTheNextPlayerSendsThem)
+TEST_F(PlayerDrinksTest, ATapGivesOnePotionAndTheNextPlayerSendsThem)
 {
     openPotions();
     look("exp");
@@ -111,7 +111,7 @@ TEST_F(DrinksTest, ATapGivesOnePotionAndTheNextPlayerSendsThem)
     EXPECT_THAT(told(), ElementsAre("100173 0 1 0", "100013 0 1 0"));
 }
 
-TEST_F(DrinksTest, AHeldCardDrinksFromTheNextSecondOn)
+TEST_F(PlayerDrinksTest, AHeldCardDrinksFromTheNextSecondOn)
 {
     openPotions();
     awaitSecond();
@@ -137,7 +137,7 @@ TEST_F(DrinksTest, AHeldCardDrinksFromTheNextSecondOn)
     EXPECT_EQ(held(2), "12");
 }
 
-TEST_F(DrinksTest, LevelsArePassedUpToTheUsersLimit)
+TEST_F(PlayerDrinksTest, LevelsArePassedUpToTheUsersLimit)
 {
     // At the user's level 32 players may reach 32, which takes 7090.
     const struct {
@@ -174,7 +174,7 @@ TEST_F(DrinksTest, LevelsArePassedUpToTheUsersLimit)
     EXPECT_EQ(text("Mention_Text"), "等级已满");
 }
 
-TEST_F(DrinksTest, WhatTheServerRefusesIsSentAgain)
+TEST_F(PlayerDrinksTest, WhatTheServerRefusesIsSentAgain)
 {
     openPotions();
     awaitSecond();
@@ -193,7 +193,7 @@ TEST_F(DrinksTest, WhatTheServerRefusesIsSentAgain)
     EXPECT_THAT(told(), ElementsAre("100013 2 0 0"));
 }
 
-TEST_F(DrinksTest, ALateReplyForAnotherPlayerChangesNobody)
+TEST_F(PlayerDrinksTest, ALateReplyForAnotherPlayerChangesNobody)
 {
     openPotions();
     server.setReply("role.IncRoleExpRes", {{"role_id", second}, {"exp", 5}, {"level", 9}});
@@ -203,7 +203,7 @@ TEST_F(DrinksTest, ALateReplyForAnotherPlayerChangesNobody)
     EXPECT_EQ(kept::role(second)["level"], Value(29));
 }
 
-TEST_F(DrinksTest, TheRosterGetsItsCardsBack)
+TEST_F(PlayerDrinksTest, TheRosterGetsItsCardsBack)
 {
     openPotions();
     EXPECT_EQ(bar(training), "战术训练中...");
@@ -231,7 +231,7 @@ TEST_F(DrinksTest, TheRosterGetsItsCardsBack)
     EXPECT_EQ(opened, Value(first)) << "a tap leads to the player again";
 }
 
-TEST_F(DrinksTest, SportsDrinksBringBackEnergy)
+TEST_F(PlayerDrinksTest, SportsDrinksBringBackEnergy)
 {
     setRole(first, "energy", 30);
     openSportsDrinks();
@@ -255,7 +255,7 @@ TEST_F(DrinksTest, SportsDrinksBringBackEnergy)
     EXPECT_EQ(kept::role(first)["energy"], Value(200));
 }
 
-TEST_F(DrinksTest, TheTutorialLeadsThroughTheDrinks)
+TEST_F(PlayerDrinksTest, TheTutorialLeadsThroughTheDrinks)
 {
     const auto points = [] { return !GuideManager::state().guideLayer.expired(); };
     GuideManager::state() = {};
