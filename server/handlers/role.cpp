@@ -1,4 +1,4 @@
-// The user's players: signing them, raising their stars, and what they drink.
+// The user's players: signing them, raising their stars and superstar levels, and what they drink.
 #include <algorithm>
 #include <utility>
 
@@ -16,10 +16,26 @@ constexpr int energyDrink = 403001, experienceDrink = 403004, sizes = 3;
 
 constexpr int mostStars = 5;
 constexpr int breakthrough = 5;    // the last lesson of a tier, after the other four
-constexpr int raisingStars = 1131; // as a part of the game that is unlocked
+constexpr int raisingStars = 1131, superstars = 1146; // as parts of the game that are unlocked
+
+constexpr int superstarStone = 406031;
+constexpr double pointsOfStone = 20;
+constexpr double luck = 0.1; // with nearly all points, this is the chance to rise without the rest
+
+// What stones have brought towards a player's next superstar level is lost when the day ends.
+void forgetOldPoints(const User& user)
+{
+    const Value today = user.today()["date"], counted = user["superstar"];
+    if (counted.has("date") && counted["date"] != today)
+        for (const Value& role : user.list("role", "role_info_vec"))
+            if (role.has("superstar_exp"))
+                role.set("superstar_exp", 0);
+    counted.set("date", today);
+}
 
 Value showRoles(const User& user, const Value&)
 {
+    forgetOldPoints(user);
     const Value roles = Value::list();
     for (const Value& role : user.list("role", "role_info_vec"))
         roles.push(user.told(role));
@@ -179,6 +195,25 @@ Value breakThrough(const User& user, const Value& request)
     return {{"role_info", user.told(role)}};
 }
 
+Value useStone(const User& user, const Value& request)
+{
+    user.needsUnlocked(superstars);
+    forgetOldPoints(user);
+    const Value role = user.role(request["role_id"].integer());
+    const int level = role["superstar_level"].integer();
+    const Value next = require(table("legend")[level + 1], Refusal::superstarLevelIsHighest);
+    const int stones = next["cost"].integer();
+    user.pay(superstarStone, stones, Refusal::notEnoughSuperstarStones);
+
+    const double points = role["superstar_exp"].number() + pointsOfStone * stones,
+                 share = points / next["maxexp"].number();
+    const bool rises = share >= 1 || user.world.chance.random() < share * luck;
+    role.set("superstar_level", level + int(rises));
+    role.set("superstar_exp", rises ? 0 : points);
+    return {{"role_info", user.told(role)}, {"item_id", superstarStone},
+        {"item_num", user.count(superstarStone)}};
+}
+
 const Handlers handlers{
     {"role.RoleInfoReq", showRoles},
     {"role.PracticeRoleReq", takeLesson},
@@ -188,6 +223,7 @@ const Handlers handlers{
     {"role.UpgradeRoleQualityReq", addStar},
     {"role.PreviewNextStarReq", previewStar},
     {"role.EvolutionGpReq", evolve},
+    {"role.UseSuperStarStoneReq", useStone},
 };
 
 }

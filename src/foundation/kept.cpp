@@ -60,6 +60,19 @@ double itemCount(const Value& id)
     return getKeepData("item.ItemInfoRes")[id].number();
 }
 
+void setItemCount(const Value& id, double count)
+{
+    if (const Value place = getTableCell(items(), "item_template_id", id, true)) {
+        const auto n = std::size_t(place.integer());
+        if (count > 0)
+            items().at(n).set("item_count", count);
+        else
+            items().removeAt(n);
+    }
+    if (const Value counts = getKeepData("item.ItemInfoRes"); counts.has(id.number()))
+        counts.set(id.number(), count > 0 ? Value(count) : Value());
+}
+
 void changeItemCount(const Value& id, double by)
 {
     if (!getKeepData("item.ItemInfoRes"))

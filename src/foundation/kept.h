@@ -22,6 +22,7 @@ void replaceRole(const Value& role); // by what the server has told of this one 
 // --- items, by template id
 Value items(); // a list of {item_template_id, item_count}
 double itemCount(const Value& id);
+void setItemCount(const Value& id, double count); // as the server has told it; with none left the item goes
 void changeItemCount(const Value& id, double by); // until the server tells the counts anew; never below 0
 
 // --- skills by template id, equipment by the id of the piece, tactics by their id

@@ -15,6 +15,7 @@
 #include "growth/player_recruit_layer.h"
 #include "lineup/team_change_player_layer.h"
 #include "lineup/team_zhan_shu_choice_layer.h"
+#include "players/fragment_sources.h"
 #include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 
@@ -59,22 +60,6 @@ bool isRecruitable(const Value& role)
 bool isUrgent(const Value& role)
 {
     return isFeatured(role) || (isRecruitable(role) && rankOf(role).number() == earlyRank);
-}
-
-// Matches of the campaigns drop fragments of him.
-bool isDropped(const Value& player)
-{
-    const double first = global_data::drop_limit["1"]["lower_limit"].number(),
-                 last = global_data::drop_limit["2"]["top_limit"].number();
-    for (const auto& [id, package] : global_data::drop_package.fields()) {
-        const double number = Value(id).number();
-        if (number < first || number > last)
-            continue;
-        for (const Value& item : package["item_id"])
-            if (item.number() == player.number())
-                return true;
-    }
-    return false;
 }
 
 std::weak_ptr<PlayerCenterMainLayer::Cards>& latestCards()
@@ -275,7 +260,7 @@ void PlayerCenterMainLayer::recruit(const Card& card)
 void PlayerCenterMainLayer::openSources(const Card& card)
 {
     const Value id = card.tag();
-    if (!isDropped(id) && global_data::player_data[id]["from"].text().empty())
+    if (players::dropPackages(id).empty() && global_data::player_data[id]["from"].text().empty())
         return mylib::showAlert("该球员可通过活动获取");
     const double held = card.fragments(), needed = card.fragmentsNeeded();
     if (Actions::JRVStageMapReq())

@@ -14,7 +14,6 @@ public:
     void onEnter() override;
 
 private:
-    void showPlayer(const Value& row);
     void showPrice(const Value& row);
     void recruit();
     void teachNext();

@@ -1,10 +1,20 @@
 #include "players/install.h"
 
 #include "foundation/scene_manager.h"
+#include "players/big_star_layer.h"
+#include "players/player_tips_layer.h"
 #include "players/team_player_info.h"
+#include "players/team_player_up_star_layer.h"
+#include "players/team_player_upgrade_add_friendly_layer.h"
+#include "protocol/hooks.h"
 
 void players::install()
 {
     SceneManager::expectData(TeamPlayerInfo::lastPage);
+    cNetwork::hooks().bigStar_layer.updateWithMessage = BigStarLayer::updateWithMessage;
+    SceneManager::registerLayer<BigStarLayer>("bigStar_layer");
+    SceneManager::registerLayer<PlayerTipsLayer>("playertips_layer");
     SceneManager::registerLayer<TeamPlayerInfo>("TeamPlayerInfo");
+    SceneManager::registerLayer<TeamPlayerUpStarLayer>("TeamPlayerUpStarLayer");
+    SceneManager::registerLayer<TeamPlayerUpgradeAddFriendlyLayer>("TeamPlayerUpgradeAddFriendlyLayer");
 }

@@ -42,6 +42,36 @@ TEST_F(RoleTest, StarsCostFragmentsMaterialAndGold)
         Value(std::floor((card["dunk"].number() + card["dunk_up2"].number() * 27) * factor)));
 }
 
+TEST_F(RoleTest, StonesRaiseTheSuperstarLevelInTheEnd)
+{
+    constexpr int player = 100005, stone = 406031; // level 2 with 30 points
+    const auto use = [&] { return ask("role.UseSuperStarStoneReq", {{"role_id", player}}); };
+    user().give(stone, 1000 - user().count(stone));
+    const Value reply = use();
+    EXPECT_EQ(reply["item_num"], Value(998)) << "the third level takes two at a time";
+    EXPECT_GT(reply["role_info"]["superstar_exp"].number(), 30);
+    int uses = 1;
+    for (; role(player)["superstar_level"] == Value(2); ++uses)
+        use();
+    EXPECT_LE(uses, 12);
+    EXPECT_EQ(role(player)["superstar_exp"], Value(0));
+
+    while (role(player)["superstar_exp"] == Value(0))
+        use();
+    world.clock.advance(86'400);
+    ask("role.RoleInfoReq");
+    EXPECT_EQ(role(player)["superstar_exp"], Value(0)) << "points last for a day";
+
+    user().pay(stone, user().count(stone));
+    EXPECT_EQ(
+        refusal("role.UseSuperStarStoneReq", {{"role_id", player}}), int(Refusal::notEnoughSuperstarStones));
+    role(player).set("superstar_level", 20);
+    EXPECT_EQ(
+        refusal("role.UseSuperStarStoneReq", {{"role_id", player}}), int(Refusal::superstarLevelIsHighest));
+    user().info().set("level", 29);
+    EXPECT_EQ(refusal("role.UseSuperStarStoneReq", {{"role_id", player}}), int(Refusal::userLevelTooLow));
+}
+
 TEST_F(RoleTest, LessonsAndFormsAddToTheCard)
 {
     const Value player = role(100083);

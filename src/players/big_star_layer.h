@@ -1,0 +1,56 @@
+// Feeds superstar stones to a player. Each brings him closer to the next superstar level, which makes all his
+// attributes better. A tap uses one stone; while the finger stays, one follows the other.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/bars.h"
+#include "foundation/effects/effect.h"
+#include "players/player_screen.h"
+
+class BigStarLayer : public PlayerScreen {
+public:
+    BigStarLayer(const Value& argument, const SceneManager::Answer& answer);
+
+    // The reply to a stone goes into what is kept, whether or not the screen is still open.
+    static void updateWithMessage(const Value& reply);
+
+private:
+    int level() const;
+    double points() const;
+
+    void showPlayer();
+    void updateShow();
+    void showPoints();
+    void showStones();
+    void showBonuses();
+    void setBar(double percent);
+    void moveBar(double seconds);
+
+    void listenToFinger();
+    void press(bool on);
+    void holdStone(double seconds);
+    bool mayUse() const;
+    void useStone();
+
+    void offerShop();
+    void openShop();
+    void noticeClosedShop();
+
+    void takeReply(int oldLevel, double oldPoints);
+    void floatGain(double gained);
+    void PlayUpLevel();
+    void goBack();
+
+    Widget &main, &stone;
+    const std::shared_ptr<Widget> success; // what a new level has brought
+    LoadingBar& bar;
+    EffectPtr barEnd;
+    double barGoal = 0, barTime = 0;
+
+    Value next; // the row of the next level; nothing at the highest
+    bool pressed = false, usedByHolding = false, rising = false, askingToBuy = false, inShop = false;
+    double untilNextUse;
+    std::weak_ptr<Node> shop;
+};

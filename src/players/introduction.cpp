@@ -1,0 +1,43 @@
+#include "players/introduction.h"
+
+#include "core/text.h"
+#include "engine/image.h"
+#include "engine/sheets.h"
+#include "foundation/data/global_data.h"
+#include "foundation/data/user_table_manager.h"
+#include "foundation/icon_manager.h"
+#include "players/star_costs.h"
+
+namespace players {
+
+namespace {
+
+std::string partner(const Value& player)
+{
+    const Value skill = UserTableManager::getPlayerToSkill()[player];
+    return skill ? skill["NAME"].text() + "/" + skill["GENERAL"].text() : "无";
+}
+
+}
+
+std::string positionName(const Value& position)
+{
+    return global_data::posCstr[position]["pos_c"].text();
+}
+
+void introduce(const Node& screen, const Value& player, int stars)
+{
+    const Value card = global_data::player_data[player];
+    sheets::load(IconManager::playerPortraits);
+    screen.get<Image>("JRVhead_18").setPicture(IconManager::playerPortrait(player), From::frame);
+    for (int star = 1; star <= mostStars; ++star)
+        screen.get<Widget>(text::format("Icon_Evaluate_Star_%02d", {star})).setVisible(star <= stars);
+    screen.get<Widget>("Player_Good_Opinion_Name").setText(card["name"].text());
+    // The layout opens the bracket.
+    const std::string second = positionName(card["position2"]);
+    screen.get<Widget>("Position_02").setText(positionName(card["position"]));
+    screen.get<Widget>("Position_03").setText(second.empty() ? "）" : "/" + second + "）");
+    screen.get<Widget>("Partner_Hero_Name").setText(partner(player));
+}
+
+}

@@ -1,0 +1,24 @@
+// What the screens have in common that take the place of a player's own screen for a while:
+//
+//     SceneManager::openLayer("TeamPlayerUpStarLayer", {{"id", player}}, answer, z());
+//
+// The answer is that of the roster, which is hidden meanwhile.
+#pragma once
+
+#include <string_view>
+
+#include "foundation/scene_manager.h"
+
+class PlayerScreen : public BasicLayer {
+protected:
+    PlayerScreen(std::string_view layout, const Value& argument, SceneManager::Answer answer);
+
+    Value myinfo() const; // his record as it is kept now; nothing when he isn't the user's
+    void tellRoster(std::string_view news) const;
+    void leave(); // back to his own screen; without a record to the roster
+
+    const Value player; // his id
+
+private:
+    const SceneManager::Answer answer;
+};

@@ -1,0 +1,123 @@
+#include "players/player_tips_layer.h"
+
+#include <array>
+#include <string>
+
+#include "core/text.h"
+#include "engine/image.h"
+#include "engine/sheets.h"
+#include "engine/text_label.h"
+#include "foundation/data/global_data.h"
+#include "foundation/data/user_table_manager.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/tips_layer.h"
+#include "players/introduction.h"
+#include "players/portrait.h"
+#include "players/role_update.h"
+#include "players/star_costs.h"
+
+namespace {
+
+constexpr int lastColouredRank = 5;
+constexpr int tipOrder = 10;
+constexpr double tagTipHeight = 125; // above the tag's lower edge
+constexpr int forSkills = 1;
+
+// In the order of the card's columns, whatever the names say.
+constexpr std::array<std::string_view, 4> tagImages{
+    "Icon_Control", "Icon_Flyers", "Icon_Defender", "Icon_Allround"};
+
+}
+
+PlayerTipsLayer::PlayerTipsLayer(const Value& argument)
+    : BasicLayer("Honour_Shop_02.json")
+    , player(argument["id"])
+    , card(global_data::player_data[player])
+{
+    showCard();
+    showAttributes();
+    showGeneral();
+    showTalents();
+    showTags();
+    get<Widget>("Button_back").onTap([this] { removeSelf(); });
+}
+
+void PlayerTipsLayer::showCard()
+{
+    for (int star = 1; star <= players::mostStars; ++star)
+        get<Widget>(text::format("Player_Info/Evaluate_Star_%02d", {star}))
+            .setVisible(star <= card["start_star"].integer());
+    auto& name = get<TextLabel>("Player_Name");
+    name.setText(card["name"].text());
+    const int rank = card["rank_id"].integer();
+    if (rank >= 1 && rank <= lastColouredRank)
+        name.setColour(IconManager::player_rank_color(rank));
+    replaceRankSpriteWithIndex(get<Widget>("Text_Character_S"), rank);
+    const std::string second = players::positionName(card["position2"]);
+    get<Widget>("Player_Attr")
+        .setText(players::positionName(card["position"]) + (second.empty() ? "" : "/" + second));
+    portrait::showPicture(get<Image>("JRVplayer_Show"), player);
+}
+
+void PlayerTipsLayer::showAttributes()
+{
+    int number = 0;
+    for (const std::string_view attribute : role_update::attributes)
+        get<Widget>(
+            text::format("Panel_Attribute/Figure_Property_Background_%02d/Attribute_Number", {++number}))
+            .setText(text::number(
+                Global_Config::getPlayerPopValue(card, attribute, 1, card["start_star"].integer())));
+}
+
+// The one whose skill belongs to him, if any.
+void PlayerTipsLayer::showGeneral()
+{
+    const Value skill = UserTableManager::getPlayerToSkill()[player];
+    for (const std::string_view part : {"Icon_SanGuo_Soul_Background", "Icon_SanGuo_Skill_Frame_Big",
+             "SanGuo_Skill_Text", "ArtText_Fetters_General"})
+        get<Widget>(part).setVisible(bool(skill));
+    if (!skill)
+        return;
+    const Value id = skill["id"];
+    auto& portrait = get<Image>("Icon_SanGuo_Soul_Background/Icon_SanGuo_Demol_Background");
+    sheets::load(IconManager::generalPortraits);
+    portrait.setPicture(IconManager::generalPortrait(id), From::frame);
+    tips_layer::explainWhileHeld(portrait, id, {}, tipOrder);
+    sheets::load("activeskill.plist");
+    get<Image>("Icon_SanGuo_Skill_Frame_Big/Icon-Skill_Passive_Demo")
+        .setPicture(text::format("activeskill_%d.png", {id.number()}), From::frame);
+    get<Widget>("SanGuo_Skill_Text").setText(skill["NAME"].text() + "/" + skill["GENERAL"].text());
+}
+
+// Some players have fewer than three.
+void PlayerTipsLayer::showTalents()
+{
+    sheets::load("passive_skill.plist");
+    for (int number = 1; number <= 3; ++number) {
+        const Value id = card[text::format("skillid_%d", {number})],
+                    talent = global_data::passiveSkill_data[id];
+        auto& button = get<Widget>(text::format("Skill_Button_%02d", {number}));
+        button.setVisible(bool(talent));
+        if (!talent)
+            continue;
+        auto& icon = button.get<Image>("Icon_Skill_Passive_Demo");
+        icon.setPicture(text::format("passiveSkill_%d.png", {id.number()}), From::frame);
+        tips_layer::explainWhileHeld(icon, id, {}, tipOrder);
+        button.get<Widget>("Skill_Text").setText(talent["NAME"].text());
+    }
+}
+
+void PlayerTipsLayer::showTags()
+{
+    for (std::size_t place = 0; place < tagImages.size(); ++place) {
+        const int tag = card[text::format("skill_tag%d", {int(place) + 1})].integer();
+        const std::string_view picture = IconManager::skill_tag_img(tag);
+        auto& image = get<Image>(tagImages[place]);
+        image.setVisible(!picture.empty());
+        if (picture.empty())
+            continue;
+        image.setPicture(picture);
+        tips_layer::explainTagWhileHeld(image, tag, forSkills, tagTipHeight);
+    }
+}

@@ -1,0 +1,18 @@
+// The show after a player has gained a star: he, his stars one after the other, and what has grown.
+#pragma once
+
+#include <functional>
+
+#include "foundation/basic_layer.h"
+
+class StarSuccess : public BasicLayer {
+public:
+    StarSuccess(const Value& old, const Value& now, std::function<void()> done); // his records; done: a tap
+
+private:
+    void showGrowth(const Value& old, const Value& now);
+    void showStar(int star);
+    void showRow(int row);
+
+    const int stars;
+};
