@@ -67,7 +67,14 @@ const TrainingTier& playerBorder(int tier); // 0 is an untrained card; beyond th
 // The tier of the given role, or without one of the user's own card. None when he hasn't got that card.
 const TrainingTier* getPlayerBorder(const Value& id, const Value& role = {});
 
-// --- what a piece of equipment adds at a level, in words. Each attribute has a line.
+// --- what a piece of equipment adds to, by its row in the table: in the order of the bits of `flag`
+struct EquipAttribute {
+    std::string_view name, base, perLevel; // columns: its value at level 0, and what each level adds
+    std::string_view percentage;           // of sacred equipment
+};
+std::vector<EquipAttribute> equipAttributes(const Value& equipRow);
+
+// --- the same at a level, in words. Each attribute has a line.
 struct EquipDesc {
     std::string text;
     int lines = 0;

@@ -9,13 +9,7 @@ namespace {
 
 using global_data::atLevel, global_data::Listed;
 
-struct Attribute {
-    std::string_view name, base, perLevel;
-    std::string_view percentage; // of sacred equipment
-};
-
-// In the order of the bits in the column `flag`.
-constexpr std::array<Attribute, 10> attributes{{
+constexpr std::array<IconManager::EquipAttribute, 10> attributes{{
     {"干扰", "disturb", "disturb_value", "disturb_percentage"},
     {"抢断", "steal", "steal_value", "steal_percentage"},
     {"盖帽", "block", "block_value", "block_percentage"},
@@ -34,7 +28,7 @@ struct Gain {
     bool told;
 };
 
-Gain sacredGain(const Value& row, const Attribute& attribute, int level, int refinement)
+Gain sacredGain(const Value& row, const IconManager::EquipAttribute& attribute, int level, int refinement)
 {
     const std::string grade = row["grade"].text();
     const double strengthening
@@ -48,15 +42,21 @@ Gain sacredGain(const Value& row, const Attribute& attribute, int level, int ref
 
 }
 
+std::vector<IconManager::EquipAttribute> IconManager::equipAttributes(const Value& equipRow)
+{
+    const int flags = int(std::floor(equipRow["flag"].number()));
+    std::vector<EquipAttribute> own;
+    for (std::size_t bit = 0; bit < attributes.size(); ++bit)
+        if (flags >> bit & 1)
+            own.push_back(attributes[bit]);
+    return own;
+}
+
 IconManager::EquipDesc IconManager::getEquipDesc(const Value& id, int level, int refinement)
 {
     const Value row = global_data::equip[id];
-    const int flags = int(std::floor(row["flag"].number()));
     EquipDesc shown;
-    for (std::size_t bit = 0; bit < attributes.size(); ++bit) {
-        if (!(flags >> bit & 1))
-            continue;
-        const Attribute& attribute = attributes[bit];
+    for (const EquipAttribute& attribute : equipAttributes(row)) {
         const double base = row[attribute.base].number();
         const auto [gain, told] = isGodMysical(row)
             ? sacredGain(row, attribute, level, refinement)

@@ -23,6 +23,11 @@ void show(const Guide& guide, int z)
     stage::runningScene()->add(std::make_shared<GuidePopup>(guide.id, guide.parameter), z);
 }
 
+bool isKnown(int guide)
+{
+    return mylib::index(SceneManager::getKeepData("UserGuideInfoRes"), guide) != -1;
+}
+
 // True when the user holds enough of all that the lesson needs.
 bool canBegin(const Value& lesson, const Value& held, const Value& itemId, double more)
 {
@@ -46,8 +51,12 @@ bool canBegin(const Value& lesson, const Value& held, const Value& itemId, doubl
 
 bool isFinish(int guide)
 {
-    return Actions::UserGuideInfoReq()
-        && mylib::index(SceneManager::getKeepData("UserGuideInfoRes"), guide) != -1;
+    return Actions::UserGuideInfoReq() && isKnown(guide);
+}
+
+bool isNew(int guide)
+{
+    return Actions::UserGuideInfoReq() && !isKnown(guide);
 }
 
 bool canGuidePlayer(const Value& playerId)

@@ -2,7 +2,7 @@
 // explained there by a page or by a mark on the building. Those that wait stand in a queue, the highest id
 // first.
 //
-//     if (!NewGuideManager::isFinish(10003))
+//     if (NewGuideManager::isNew(10003))
 //         NewGuideManager::open(10003, equipmentId);
 #pragma once
 
@@ -16,6 +16,7 @@ inline constexpr int drawingOrder = 1000; // of the popups, unless somebody need
 
 // --- what is worth an announcement. These ask the server, and answer false when it doesn't.
 bool isFinish(int guide);                        // the user has seen it
+bool isNew(int guide);                           // he hasn't
 bool canGuidePlayer(const Value& playerId);      // he can recruit this card with what he has
 bool canTrain(const Value& itemId, double more); // with that many more of the item, some lesson can begin
 

@@ -1,0 +1,69 @@
+#include "equipment/attributes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+#include "foundation/data/global_data.h"
+#include "foundation/icon_manager.h"
+
+namespace equipment {
+
+Value rowOf(const Value& piece)
+{
+    return global_data::equip[piece["equip_template_id"]];
+}
+
+bool isWorn(const Value& piece)
+{
+    return piece["role_template_id"].number() > 0;
+}
+
+bool isExchangeable(const Value& piece)
+{
+    return bool(global_data::equip_exchange[piece["equip_template_id"]]);
+}
+
+int highestLevel(const Value& row)
+{
+    const int grade = int(std::floor(row["grade"].number()));
+    return global_data::strength_rule["strength_" + std::to_string(grade)]["value"].integer();
+}
+
+int strengtheningCost(const Value& row, int level)
+{
+    return std::max(0, global_data::strength[row["grade"]]["gold"].at(std::size_t(level) + 1).integer());
+}
+
+Value materialFor(const Value& piece, const Value& pieces, int below)
+{
+    Value material;
+    for (const Value& other : pieces)
+        if (other["equip_id"] != piece["equip_id"] && !isWorn(other)
+            && other["equip_template_id"] == piece["equip_template_id"] && other["level"].integer() < below) {
+            material = other;
+            below = other["level"].integer();
+        }
+    return material;
+}
+
+std::vector<AttributeLine> attributeLines(const Value& row, int level, int gain)
+{
+    std::vector<AttributeLine> lines;
+    for (const IconManager::EquipAttribute& attribute : IconManager::equipAttributes(row)) {
+        const double base = row[attribute.base].number(), perLevel = row[attribute.perLevel].number();
+        lines.push_back({attribute.name, base + perLevel * level, {}});
+        if (level < highestLevel(row))
+            lines.back().next = base + perLevel * (level + gain);
+    }
+    return lines;
+}
+
+int sellingPrice(const Value& piece)
+{
+    const Value row = rowOf(piece);
+    return int(row["sell"].number() + row["sell_strength"].number() * piece["level"].number()
+        + row["sell_refine"].number() * piece["refine_level"].number());
+}
+
+}

@@ -1,0 +1,34 @@
+// How strengthening works for ordinary equipment. A piece is the record that the server tells of it; a row is
+// that of its kind in the table `equip`.
+#pragma once
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "core/value.h"
+
+namespace equipment {
+
+Value rowOf(const Value& piece);
+bool isWorn(const Value& piece);
+bool isExchangeable(const Value& piece); // it is exchanged for others, and never strengthened
+
+int highestLevel(const Value& row);
+int strengtheningCost(const Value& row, int level); // in gold, from that level on to the next
+
+// Strengthening uses up another piece of the same kind that nobody wears, and gains its levels too: of these
+// `pieces` the least strengthened one that is below the level. Nothing when there is none.
+Value materialFor(const Value& piece, const Value& pieces, int below);
+
+// What the piece gives now, and what it will when it has gained so many levels.
+struct AttributeLine {
+    std::string_view name;
+    double now;
+    std::optional<double> next; // none at the highest level
+};
+std::vector<AttributeLine> attributeLines(const Value& row, int level, int gain);
+
+int sellingPrice(const Value& piece);
+
+}

@@ -1,0 +1,178 @@
+#include "equipment/patch_page.h"
+
+#include <string>
+
+#include "engine/layout.h"
+#include "engine/text_label.h"
+#include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/scene_manager.h"
+#include "growth/props_sale_layer.h"
+#include "protocol/actions.h"
+#include "tutorial/new_guide_manager.h"
+
+namespace {
+
+constexpr int cellCount = 280; // more kinds are not shown
+constexpr int firstPieceGuide = 10003;
+constexpr std::string_view fragmentReply = "EquipPieceInfoRes", trainingReply = "item.PracticeInfoRes";
+
+Value itemsOf(std::string_view reply)
+{
+    return SceneManager::getKeepData(reply)["item_info_vec"];
+}
+
+std::size_t placeOf(const Value& items, const Value& id)
+{
+    return std::size_t(Global_Config::getTableCell(items, "item_template_id", id, true).integer());
+}
+
+// What is used up leaves the list.
+void setCount(const Value& items, const Value& id, const Value& left)
+{
+    const std::size_t place = placeOf(items, id);
+    if (place > 0 && left.number() > 0)
+        items.at(place).set("item_count", left);
+    else if (place > 0)
+        items.removeAt(place);
+}
+
+bool isExchangeable(const Value& fragment)
+{
+    return bool(global_data::fragment_exchange[fragment["item_template_id"]]);
+}
+
+}
+
+PatchPage::PatchPage(const std::function<void(EquipTab)>& onTab, const std::function<void(int)>& onFilter)
+    : BasicLayer("Patch.json")
+    , boxes(*this, onTab, onFilter)
+    , grid(get<ScrollView>("ScrollView_Equip"), [this](int cell) { choose(cell); })
+    , detail(inMiddle(get<Node>("ImageView_Detail"), layouts::get("EqptPatch_Information_Detail.json")))
+{
+    get<Widget>("Button_Use").onTap([this] { compose(); });
+    get<Widget>("Button_Change").onTap([this] { changePatch(); });
+    get<Widget>("Button_Sold").onTap([this] { showSellLayer(); });
+    get<Widget>("Button_Sold_Train").onTap([this] { showSellLayer(); });
+    get<Widget>("Button_Close").onTap([] { SceneManager::tranforScene(scene_mode::main); });
+}
+
+Value PatchPage::items() const
+{
+    return itemsOf(training ? trainingReply : fragmentReply);
+}
+
+void PatchPage::showItems(bool trainingItems)
+{
+    training = trainingItems;
+    for (const std::string_view part : {"Image_Title_1", "Button_Sold_Train"})
+        get<Widget>(part).setVisible(training);
+    for (const std::string_view part : {"Image_Title", "Button_Sold"})
+        get<Widget>(part).setVisible(!training);
+    if (grid.size() == 0)
+        grid.resetList(cellCount);
+    grid.scrollToTop();
+    showCells();
+}
+
+void PatchPage::showCells()
+{
+    const Value all = items();
+    for (int cell = 1; cell <= grid.size(); ++cell)
+        if (const Value item = all.at(std::size_t(cell)))
+            grid.at(cell).showItem(item);
+        else
+            grid.at(cell).clear();
+    showDetail();
+}
+
+void PatchPage::choose(int cell)
+{
+    if (!items().at(std::size_t(cell)))
+        return;
+    (training ? trainIndex : pieceIndex) = cell;
+    showDetail();
+}
+
+void PatchPage::showDetail()
+{
+    const Value item = selected();
+    for (int cell = 1; cell <= grid.size(); ++cell)
+        grid.at(cell).setChosen(item && cell == index());
+    const bool exchangeable = item && isExchangeable(item);
+    get<Widget>("Button_Use").setVisible(!training && !exchangeable);
+    get<Widget>("Button_Change").setVisible(!training && exchangeable);
+
+    const Value id = item["item_template_id"], row = global_data::item[id];
+    auto& name = detail->get<TextLabel>("Label_Equipment_Name");
+    name.setText(row["NAME"].text());
+    name.setColour(IconManager::equipColor(row["QUALITY"].integer()));
+    detail->get<Widget>("Label_Equipment_Number").setText(item["item_count"].text());
+    detail->get<Widget>("Label_Equipment_Detail").setText(row["DESCRIBE"].text());
+    detail->get<Widget>("Label_Sell").setText(row["GOLD"].text());
+    auto& icon = detail->get<Widget>("Image_Equipment_Icon");
+    IconManager::setVisible(icon, bool(item));
+    if (item)
+        IconManager::loadItem(icon, id);
+}
+
+void PatchPage::compose()
+{
+    if (const Value fragment = selected(); fragment && !isExchangeable(fragment))
+        Actions::ComposeEquipPieceReq(fragment["item_template_id"]);
+}
+
+void PatchPage::changePatch()
+{
+    const Value fragment = selected();
+    if (!fragment || !isExchangeable(fragment))
+        return;
+    SceneManager::openLayer("equip_change_layer",
+        {{"id", fragment["item_template_id"]}, {"record", fragment}}, [this](const Value& done) {
+            if (done && !training)
+                showCells();
+        });
+}
+
+void PatchPage::showSellLayer()
+{
+    const Value item = selected();
+    if (!item)
+        return;
+    const auto popup
+        = std::make_shared<PropsSaleLayer>(item["item_template_id"], item["item_count"].number());
+    add(popup);
+    sale = popup;
+}
+
+void PatchPage::updateUI(std::string_view event, const Value& data)
+{
+    if (event == "equip.ComposeEquipPieceRes")
+        afterComposing(data);
+    else if (event == "SellItemRes")
+        afterSale(data);
+}
+
+// The chosen fragments stay chosen when others before them have been used up.
+void PatchPage::afterComposing(const Value& reply)
+{
+    const Value fragments = itemsOf(fragmentReply), used = reply["itemplate_id"];
+    const std::size_t place = placeOf(fragments, used), kinds = fragments.size();
+    setCount(fragments, used, reply["count"]);
+    if (fragments.size() < kinds && int(place) < pieceIndex)
+        --pieceIndex;
+    showCells();
+    if (NewGuideManager::isNew(firstPieceGuide))
+        NewGuideManager::open(firstPieceGuide, used);
+}
+
+void PatchPage::afterSale(const Value& reply)
+{
+    for (const std::string_view list : {fragmentReply, trainingReply})
+        setCount(itemsOf(list), reply["item_template_id"], reply["item_count"]);
+    showCells();
+    Actions::currencyReq(Value::list());
+    if (const auto popup = sale.lock())
+        popup->removeSelf();
+}

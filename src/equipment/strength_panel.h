@@ -1,0 +1,21 @@
+// What strengthening would make of a piece of ordinary equipment, and what it costs. It lies hidden over the
+// screen that offers it, which decides what its two buttons do.
+#pragma once
+
+#include "engine/widget.h"
+#include "foundation/basic_layer.h"
+
+class StrengthPanel : public BasicLayer {
+public:
+    StrengthPanel();
+
+    // The material (equipment/attributes.h) may be none.
+    void showStrength(const Value& piece, const Value& material);
+    void showStrengthEffect(); // at its end the screens hear "animation" with the clip `strengthened`
+
+    static constexpr std::string_view strengthened = "1_add";
+    Widget &strengthBtn, &closeButton;
+
+private:
+    void showAttributes(const Value& row, int level, int gain);
+};
