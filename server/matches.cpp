@@ -178,6 +178,14 @@ Value anyRivals(World& world, std::size_t count)
     return drawn;
 }
 
+Value foundTarget(const Value& targets, const Value& userId)
+{
+    for (const Value& target : targets)
+        if (target["user_info"]["user_id"].number() == messages::number64(userId))
+            return target;
+    throw Refusal::opponentHasChanged;
+}
+
 Value rivalRoles(const Value& info)
 {
     const int level = info["level"].integer();

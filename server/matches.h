@@ -28,6 +28,8 @@ Value publicInfo(const Value& userInfo);          // without what is his own bus
 Value anyRivals(World& world, std::size_t count); // what rankings and searches tell of so many, all different
 Value knownRival(World& world, const Value& userId); // what is told of one from the file, or nothing
 Value rivalRoles(const Value& info);                 // his players
+// Only who was found in the last search can be attacked: his entry in the targets that it told of.
+Value foundTarget(const Value& targets, const Value& userId);
 
 // --- the outcome
 struct Score {

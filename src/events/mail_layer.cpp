@@ -4,7 +4,6 @@
 #include <cmath>
 #include <string>
 
-#include "core/clock.h"
 #include "core/text.h"
 #include "engine/layout.h"
 #include "engine/sheets.h"
@@ -25,12 +24,6 @@ constexpr double textWidth = 530, lineHeight = 18;
 bool isNewer(const Value& a, const Value& b)
 {
     return a["send_time"].number() > b["send_time"].number();
-}
-
-std::string dayOf(const Value& seconds)
-{
-    const clocks::Date date = clocks::date(std::int64_t(seconds.number()), clocks::Zone::device);
-    return text::format("%02d-%02d-%d", {date.month, date.day, date.year});
 }
 
 // How much room the text is given: a generous guess, and never less than it takes.
@@ -102,7 +95,7 @@ void MailLayer::showList()
         hasNews |= !isRead;
         const auto row = layouts::get("Game_Mail_Unit.json");
         row->get<Widget>("Label_32").setText(mail_texts::title(mail));
-        row->get<Widget>("Label_32_0_1_2").setText(dayOf(mail["send_time"]));
+        row->get<Widget>("Label_32_0_1_2").setText(Global_Config::dayOf(mail["send_time"]));
         row->get<Widget>("Mail-Open").setVisible(isRead);
         row->get<Widget>("Mail-Norma").setVisible(!isRead);
         row->onTap([id = mail["mail_id"]] { Actions::MailInfoReq(id); });

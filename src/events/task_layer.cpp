@@ -38,13 +38,6 @@ void openSanguo()
         sceneMainMenu::openSanGuoMap();
 }
 
-void openDrinkFactory()
-{
-    if (Actions::HealthCenterInfoReq() && Actions::TeamInfoReq() && Actions::RoleInfoReq()
-        && Actions::ServerTimeReq())
-        SceneManager::tranforScene(scene_mode::power_up);
-}
-
 // The reply opens the scouts' screen.
 void openScouting()
 {
@@ -76,10 +69,10 @@ constexpr Way ways[]{
     {1012, sceneMainMenu::openEquip},
     {1013, [] { buy(1); }}, // gold
     {1014, [] { buy(2); }}, // action points
-    {1015, openDrinkFactory},
+    {1015, sceneMainMenu::openDrinkFactory},
     {1016, sceneMainMenu::pvpRequest},
     {1017, sceneMainMenu::openJRVStore},
-    {1018, openDrinkFactory},
+    {1018, sceneMainMenu::openDrinkFactory},
 };
 
 void goEvent(const Value& task)

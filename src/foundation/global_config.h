@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <string>
@@ -54,6 +55,9 @@ std::string getFileNameWithExist(std::string_view name, std::string_view otherwi
 
 // --- texts
 std::string getTimerShow(const Value& seconds, bool hours = false, bool days = false); // usually "61:40"
+// A sentence of the table `game_text`, with what belongs into it.
+std::string gameText(std::string_view row, std::initializer_list<Value> values = {});
+std::string dayOf(const Value& time); // "06-10-2015": month, day and year where the device is
 std::string getIntFromFloat(const Value& a, const Value& b); // a / b without its decimals
 std::string getIntPercent(const Value& a, const Value& b);
 std::optional<int> findDotInString(const Value& value); // its place, counted from 1

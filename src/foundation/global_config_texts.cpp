@@ -116,6 +116,17 @@ std::string getTimerShow(const Value& seconds, bool hours, bool days)
     return text::format("%02d:%02d", {whole(minute), rest(minute)});
 }
 
+std::string gameText(std::string_view row, std::initializer_list<Value> values)
+{
+    return text::format(global_data::game_text[row]["TEXT"].text(), values);
+}
+
+std::string dayOf(const Value& time)
+{
+    const clocks::Date date = clocks::date(std::int64_t(time.number()), clocks::Zone::device);
+    return text::format("%02d-%02d-%d", {date.month, date.day, date.year});
+}
+
 std::string getIntFromFloat(const Value& a, const Value& b)
 {
     return beforeDot(text::number(a.number() / b.number()));

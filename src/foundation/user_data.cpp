@@ -54,6 +54,11 @@ double diamonds()
     return user().gem + user().gift_gem + user().velmor_gem + user().velmor_gift_gem;
 }
 
+double serverNow()
+{
+    return double(clocks::now()) - user().client_server_time_dt;
+}
+
 double getActionPoint()
 {
     return user().held_action_point;

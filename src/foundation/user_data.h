@@ -52,7 +52,8 @@ void reset();
 void initFlag();       // no red dots
 bool isOnTestServer(); // of the makers: the game server stands in their own network
 
-double diamonds(); // of all four kinds, as the user sees them
+double diamonds();  // of all four kinds, as the user sees them
+double serverNow(); // the server's time, by the device's clock
 
 double getActionPoint();
 // Points come back at fixed intervals. With `realign`, those that have passed are done with, and only the

@@ -3,6 +3,7 @@
 #include "foundation/scene_manager.h"
 #include "growth/drinks/player_center_add_exp_layer.h"
 #include "growth/drinks/player_center_add_power_layer.h"
+#include "growth/factory/factory_install.h"
 #include "growth/player_center_scene.h"
 #include "growth/player_gp_layer.h"
 #include "growth/props_factory_layer.h"
@@ -14,4 +15,5 @@ void growth::install()
     SceneManager::registerLayer<PlayerCenterAddExpLayer>("PlayerCenterAddExpLayer");
     SceneManager::registerLayer<PlayerCenterAddPowerLayer>("PlayerCenterAddPowerLayer");
     SceneManager::registerLayer<PlayerGPLayer>("PlayerGPLayer");
+    factory::install();
 }

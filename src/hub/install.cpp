@@ -1,6 +1,5 @@
 #include "hub/install.h"
 
-#include "core/clock.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "hub/profile_install.h"
@@ -18,7 +17,6 @@ void hub::install()
     auto& town = cNetwork::hooks().MainScene;
     town.showRedDot = [](cNetwork::RedDot, bool) { SceneManager::notifyUpdateUI("redDot"); };
     town.upNoticeList = [] {
-        const double now = double(clocks::now()) - cUserData::user().client_server_time_dt;
-        townMemory().notices.plan(SceneManager::getKeepData("NewNoticeNotify"), now);
+        townMemory().notices.plan(SceneManager::getKeepData("NewNoticeNotify"), cUserData::serverNow());
     };
 }

@@ -11,5 +11,8 @@ void modes::showUserHead(Image& image, const Value& head)
         = cUserData::getPortraitIconNameAndTextureType(head.number() > 0 ? head : Value(usualHead));
     if (isFrame)
         sheets::load(IconManager::playerPortraits);
-    image.setPicture(picture, isFrame ? From::frame : From::file);
+    if (isFrame && !sheets::frame(picture)) // a player whom this package doesn't know yet
+        image.setPicture(IconManager::playerPortrait(usualHead), From::frame);
+    else
+        image.setPicture(picture, isFrame ? From::frame : From::file);
 }

@@ -76,8 +76,8 @@ struct Hooks {
         std::function<void(const Value& reply)> updateWithMessage = nothing;
     } bigStar_layer;
     struct {
-        std::function<void(const Value& machines)> setProducers = nothing; // sets producerVec
-        std::function<void(RobRecord list, const Value& record)> addRecord = nothing;
+        std::function<void(const Value& info)> setFactory = nothing; // the healthcenter_info
+        std::function<void(RobRecord list, const Value& records)> setRecords = nothing;
     } PlayerPowerUp;
 
     struct {

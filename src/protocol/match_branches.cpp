@@ -122,22 +122,23 @@ void forgetRewardBox(const Reply&)
 
 // --- the drink factory
 
-void takeMachines(const Reply& reply)
+void takeFactory(const Reply& reply)
 {
-    screens().PlayerPowerUp.setProducers(reply["healthcenter_info"]["machine_vec"]);
+    screens().PlayerPowerUp.setFactory(reply["healthcenter_info"]);
 }
 
-Step addRobRecords(cNetwork::RobRecord list, std::string_view field)
+Step takeRobRecords(cNetwork::RobRecord list, std::string_view field)
 {
     return [=](const Reply& reply) {
+        const Value records = Value::list();
         for (const Value& record : reply[field]) {
             const Value battle = record["battle_record_info"];
-            screens().PlayerPowerUp.addRecord(list,
-                {{"win_lose", battle["win_flag"]}, {"user_id", battle["user_id"]},
-                    {"jrv_team_id", battle["head_id"]}, {"user_level", battle["user_level"]},
-                    {"user_name", battle["user_name"]}, {"begin_time", battle["begin_time"]},
-                    {"rob_num", record["rob_num"]}});
+            records.push({{"win_lose", battle["win_flag"]}, {"user_id", battle["user_id"]},
+                {"jrv_team_id", battle["head_id"]}, {"user_level", battle["user_level"]},
+                {"user_name", battle["user_name"]}, {"begin_time", battle["begin_time"]},
+                {"rob_num", record["rob_num"]}});
         }
+        screens().PlayerPowerUp.setRecords(list, records);
     };
 }
 
@@ -199,16 +200,17 @@ Branches matchBranches()
             {toast("item_template_vec", Amounts::all, {"item_template_id", "item_count"}), event()}},
         {"league.BuyTicketRes", {event()}},
 
-        {"healthcenter.HealthCenterInfoRes", {keep()}},
-        {"healthcenter.GetGoodsRes", {event()}},
+        {"healthcenter.HealthCenterInfoRes", {keep(), takeFactory}},
+        {"healthcenter.GetGoodsRes", {takeFactory, bus(ObserverName::PlayerPowerUpLingQu), event()}},
         {"healthcenter.ResetReceiveTimeRes", {event()}},
         {"healthcenter.ResetSearchTimeRes", {event()}},
-        {"healthcenter.UnlockNewMachineRes", {event()}},
+        {"healthcenter.UnlockNewMachineRes",
+            {takeFactory, bus(ObserverName::PlayerPowerUpProducerLock), event()}},
         {"healthcenter.UpgradeMachineRes",
-            {takeMachines, bus(ObserverName::PlayerPowerUpNodeUpgrade), event()}},
+            {takeFactory, bus(ObserverName::PlayerPowerUpNodeUpgrade), event()}},
         {"healthcenter.RobBattleRecordRes",
-            {addRobRecords(RobRecord::defend, "defend_record_vec"), event(),
-                addRobRecords(RobRecord::attack, "attack_record_vec"),
+            {takeRobRecords(RobRecord::defend, "defend_record_vec"), event(),
+                takeRobRecords(RobRecord::attack, "attack_record_vec"),
                 bus(ObserverName::PlayerPowerUpRecordRes)}},
         {"healthcenter.SearchPanelRes", {event()}},
         {"healthcenter.SearchTargetRes", {event()}},

@@ -180,6 +180,7 @@ TEST_F(MatchSceneTest, AnyNumberOfMatchesLeavesNothingBehind)
             user->today().set(tries, 0);
         (*user)["pvp"].set("ready_at", 0);
         (*user)["healthcenter"].set("god_equip_list", Value::list());
+        (*user)["healthcenter"]["factory"].set("next_challenge_time", 0);
         (*user)["league"].set("panel", {{"already_open", true}});
     };
     const std::function<Begun()> modes[]{

@@ -158,11 +158,11 @@ TEST_F(MatchTest, ANewLadderReplacesTheOld)
     EXPECT_THAT(heard, ElementsAre("animation", "ladder null3"));
 }
 
-TEST_F(MatchTest, RobberiesAreAddedBeforeAndAfterTheNews)
+TEST_F(MatchTest, RobberiesAreToldBeforeAndAfterTheNews)
 {
-    cNetwork::hooks().PlayerPowerUp.addRecord = [this](cNetwork::RobRecord list, const Value& record) {
+    cNetwork::hooks().PlayerPowerUp.setRecords = [this](cNetwork::RobRecord list, const Value& records) {
         heard.push_back(
-            (list == cNetwork::RobRecord::defend ? "defended " : "attacked ") + json::write(record));
+            (list == cNetwork::RobRecord::defend ? "defended " : "attacked ") + json::write(records));
     };
     NotificationCenter::registeObserver({SceneManager::getCurScene(),
         [this](Node&, const Value& sender) { heard.push_back("posted by " + sender.text()); },
@@ -172,9 +172,9 @@ TEST_F(MatchTest, RobberiesAreAddedBeforeAndAfterTheNews)
         "defend_record_vec": [{"rob_num": 1, "battle_record_info": {"user_name": "a", "head_id": 7}}]})");
     pass(0.2);
     ASSERT_EQ(heard.size(), 4u);
-    EXPECT_EQ(heard[0], R"(defended {"jrv_team_id":7,"user_name":"a","rob_num":1})");
+    EXPECT_EQ(heard[0], R"(defended [{"jrv_team_id":7,"user_name":"a","rob_num":1}])");
     EXPECT_TRUE(heard[1].starts_with("healthcenter.RobBattleRecordRes {"));
-    EXPECT_EQ(heard[2], R"(attacked {"win_lose":false,"user_name":"b","rob_num":2})");
+    EXPECT_EQ(heard[2], R"(attacked [{"win_lose":false,"user_name":"b","rob_num":2}])");
     EXPECT_EQ(heard[3], "posted by cNetwork");
 }
 

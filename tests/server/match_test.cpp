@@ -357,6 +357,7 @@ TEST_F(MatchTest, MatchesAgainstOthersAreDecidedHere)
     const Value robbed = ask("healthcenter.ChallengeTargetReq", rival(factory["user_info"]));
     EXPECT_GT(robbed["energy_bottle_num"].number(), 0);
     EXPECT_EQ(user().count(403001), drinks + robbed["energy_bottle_num"].number());
+    ask("healthcenter.HealthCenterInfoReq"); // somebody has come by
     EXPECT_EQ(ask("healthcenter.RobBattleRecordReq")["attack_record_vec"].at(1)["rob_num"],
         robbed["energy_bottle_num"]);
     EXPECT_EQ(decided(ask("healthcenter.RobBattleReportReq", {{"type", 1}, {"index", 0}})).teamNames[1],

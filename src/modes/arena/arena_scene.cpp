@@ -1,21 +1,17 @@
 #include "modes/arena/arena_scene.h"
 
-#include <array>
 #include <memory>
 #include <string>
 
 #include "core/bridge.h"
-#include "core/text.h"
 #include "engine/image.h"
 #include "foundation/global_config.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
-#include "lineup/team_setting_layer.h"
 #include "modes/arena/battle_record_layer.h"
 #include "modes/arena/rank_layer.h"
 #include "modes/arena/rule_explain_layer.h"
+#include "modes/defence.h"
 #include "modes/user_head.h"
 #include "protocol/actions.h"
 #include "protocol/hooks.h"
@@ -39,19 +35,6 @@ void watchMatch()
     SceneManager::tranforScene(scene_mode::battle, {{"isHome", true}, {"match", arenaMatch}});
 }
 
-void showStarter(Widget& panel, const Value& player)
-{
-    const bool isTaken = player.number() > 0;
-    for (const char* const part : {"Players_Avatar_Background", "Panel_Star"})
-        panel.get<Widget>(part).setVisible(isTaken);
-    if (!isTaken)
-        return;
-    IconManager::loadPlayerNew(panel, player);
-    if (const auto* const tier = IconManager::getPlayerBorder(player))
-        panel.get<Image>("Players_Avatar_Background/Avatar_Quality_Violet_2_Background")
-            .setPicture(tier->icon);
-}
-
 }
 
 ArenaScene::ArenaScene()
@@ -65,7 +48,6 @@ ArenaScene::ArenaScene()
     layer.get<Widget>("Button-Rule-Explain").onTap([this] { make<RuleExplainLayer>(); });
     layer.get<Widget>("Button-Leaderboard").onTap([] { Actions::PVPRankPanelReq(); });
     layer.get<Widget>("Button-Battle-Record").onTap([this] { openRecords(); });
-    layer.get<Widget>("Button_Defense_Change").onTap([] { TeamSettingLayer::open({}, kept::defenceTeam); });
     auto& shopButton = layer.get<Widget>("Button-Battle-Shop");
     shopButton.onTap([this] { openHonourShop(); });
     shopButton.setVisible(!bridge::call("cTools", "isPubAdminVersion").result.truth());
@@ -80,7 +62,7 @@ ArenaScene::ArenaScene()
             lookUp(rival(place));
         });
     }
-    showDefence();
+    modes::showDefence(layer);
     const Value arena = SceneManager::getKeepData("PVPRankMainRes");
     showRivals(arena["rank_info_vec"]);
     tries.take(arena);
@@ -97,7 +79,7 @@ void ArenaScene::onEnter()
 void ArenaScene::updateUI(std::string_view event, const Value& data)
 {
     if (event == "team.TeamInfoRes" || event == "team.SaveTeamInfoReq")
-        showDefence();
+        modes::showDefence(layer);
     else if (event == "PVPRankReportRes")
         replay(data["battle_report"]);
     else if (event == "user.LookUpUserInfoRes")
@@ -166,17 +148,6 @@ void ArenaScene::openRanking(const Value& entries)
 }
 
 // --- the user's own
-
-void ArenaScene::showDefence()
-{
-    constexpr std::array panels{"Panel_C", "Panel_PF", "Panel_SF", "Panel_SG", "Panel_PG"};
-    const Value team = kept::teamOrFirst(kept::defenceTeam);
-    for (std::size_t place = 0; place < panels.size(); ++place)
-        showStarter(layer.get<Widget>(std::string("PVP-mainteam/") + panels[place]),
-            team["role_info_vec"].at(place + 1)["role_template_id"]);
-    layer.get<Widget>("Label_Defensegroup_Power_Value")
-        .setText(text::number(Global_Config::getTeamZhanDouLi(team["team_type"].text())));
-}
 
 void ArenaScene::openHonourShop()
 {

@@ -23,7 +23,6 @@ private:
     void lookUp(const Value& entry);
     void replay(const Value& report);
 
-    void showDefence();
     void openHonourShop();
     void openRecords();
 

@@ -1,9 +1,8 @@
 #include "modes/arena/battle_record_layer.h"
 
-#include "core/clock.h"
-#include "core/text.h"
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
+#include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "modes/user_head.h"
 #include "protocol/actions.h"
@@ -11,12 +10,6 @@
 namespace {
 
 constexpr double rowGap = 5;
-
-std::string dayOf(const Value& time)
-{
-    const clocks::Date date = clocks::date(std::int64_t(time.number()), clocks::Zone::device);
-    return text::format("%02d-%02d-%d", {date.month, date.day, date.year});
-}
 
 void showOutcome(const Widget& row, bool won, const Value& change)
 {
@@ -37,7 +30,7 @@ std::shared_ptr<Widget> rowOf(const Value& record, int index)
         match["head_id"]);
     row->get<Widget>("Plaayer_Name_Text").setText(match["user_name"].text());
     row->get<Widget>("Label_userlevel").setText(match["user_level"].text());
-    row->get<Widget>("Battle_Time_Text").setText(dayOf(match["begin_time"]));
+    row->get<Widget>("Battle_Time_Text").setText(Global_Config::dayOf(match["begin_time"]));
     showOutcome(*row, match["win_flag"].truth(), record["change_rank"]);
     row->get<Widget>("Button-Battle-Record").onTap([index] { Actions::PVPRankReportReq(index); });
     return row;

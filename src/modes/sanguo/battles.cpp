@@ -2,13 +2,11 @@
 
 #include <algorithm>
 #include <functional>
-#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
 
-#include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
 #include "foundation/game_common.h"
@@ -28,11 +26,6 @@ namespace {
 
 constexpr int campaignMatch = 2; // sceneGame.MATCH_MODE
 constexpr int campaignStage = 3; // as sweeps number the campaigns
-
-std::string sentence(std::string_view key, std::initializer_list<Value> values = {})
-{
-    return text::format(global_data::game_text[key]["TEXT"].text(), values);
-}
 
 void ask(const std::string& question, std::function<void()> confirmed)
 {
@@ -83,7 +76,7 @@ void Battles::offerUnlocking()
         = sanguo_stages::nextDifficulty(SceneManager::getKeepData(sanguo_stages::revealed));
     const double price
         = global_data::sanguo_prestige[difficulty]["Cost"].number(sanguo_stages::priceBeyondTable);
-    ask(sentence("SANGUO_UNLOCK", {price, cUserData::user().reputation}),
+    ask(Global_Config::gameText("SANGUO_UNLOCK", {price, cUserData::user().reputation}),
         [this, difficulty, price] { unlock(difficulty, price); });
 }
 
@@ -94,7 +87,7 @@ void Battles::unlock(double difficulty, double price) const
         return;
     target.record.set("bUnlocked", true);
     target.record.set("stage_difficult", difficulty);
-    mylib::showAlert(sentence("UNLOCKED_SUCCESSFULLY"));
+    mylib::showAlert(Global_Config::gameText("UNLOCKED_SUCCESSFULLY"));
     refreshReputation();
 }
 
@@ -113,7 +106,7 @@ void Battles::offerTries()
               bought = sanguo_stages::triesBought(target.record, target.guardian), left = allowed - bought;
     const double price
         = global_data::diamondBuyingCost(bought + 1, global_data::diamond_buying_sanguo_buying);
-    ask(sentence("PURCHASE_CHALLENGE_TIME", {price, left, allowed}),
+    ask(Global_Config::gameText("PURCHASE_CHALLENGE_TIME", {price, left, allowed}),
         [this, price, left] { buyTries(price, left); });
 }
 
@@ -147,7 +140,7 @@ void Battles::offerSweep()
     const double missing = mostSweeps() - kept::itemCount(SweepLayer::ticket);
     if (missing <= 0)
         return sweep();
-    ask(sentence("SWEEP_CHALLENGE_TIMES", {missing}), [this] { sweep(); });
+    ask(Global_Config::gameText("SWEEP_CHALLENGE_TIMES", {missing}), [this] { sweep(); });
 }
 
 // The server decides how many it runs.
@@ -179,7 +172,7 @@ void Battles::offerTokens() const
         return tips_layer::createFadeTips("当天次数已购买完毕,土豪请明天再来吧");
     if (bought >= allowed)
         return tips_layer::createFadeTips("当天次数购买完毕,请提升VIP等级");
-    ask(sentence("PURCHASE_SANGUO_TOKEN",
+    ask(Global_Config::gameText("PURCHASE_SANGUO_TOKEN",
             {prices[bought + 1]["sanguo_lingpai_buying"],
                 global_data::initial["sanguo_lingpai_once_buying"]["value"], allowed - bought, allowed}),
         [] { Actions::SanGuoBuyTokenReq(); });

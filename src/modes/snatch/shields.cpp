@@ -121,7 +121,7 @@ void Shields::updateUI(std::string_view event, const Value& data)
 
 void Shields::setEnd(const Value& serverTime)
 {
-    secondsLeft = serverTime.number() + cUserData::user().client_server_time_dt - double(clocks::now());
+    secondsLeft = serverTime.number() - cUserData::serverNow();
 }
 
 void Shields::countDown()

@@ -22,7 +22,7 @@ TEST_F(TownNewsTest, RedDotsFollowWhatTheServerTells)
         pass(1.2);
     };
     EXPECT_TRUE(isShown("Panel_scout_center/Icon_Prompt_Point")) << "nobody has told of the next free draw";
-    EXPECT_FALSE(isShown("Panel_drink_factory/Icon_Prompt_Point"));
+    EXPECT_TRUE(isShown("Panel_drink_factory/Icon_Prompt_Point")) << "some drinks are ready";
     tell({{"new_mail", true}, {"new_task_finish", 2}, {"new_achievement_finish", 1},
         {"drink_receive_time", now - 5}, {"next_free_draw_card_time", now + 1000}});
     look("red-dots");

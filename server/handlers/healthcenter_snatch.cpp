@@ -1,4 +1,4 @@
-// Matches for what others have: robbing drinks from their factories, and snatching pieces of god equipment.
+// The snatch for pieces of god equipment: matches against those who hold one.
 #include <algorithm>
 #include <array>
 #include <optional>
@@ -14,91 +14,6 @@
 namespace server {
 
 namespace {
-
-constexpr std::size_t found = 3; // opponents at a time
-
-// Only who was found in the last search can be attacked.
-Value target(const User& user, std::string_view search, const Value& userId)
-{
-    for (const Value& target : user.list("healthcenter", search))
-        if (target["user_info"]["user_id"].number() == messages::number64(userId))
-            return target;
-    throw Refusal::opponentHasChanged;
-}
-
-// --- the drinks
-
-constexpr int fewestDrinks = 10, mostDrinks = 50; // in a factory
-constexpr int robbedShare = 4;                    // one in so many goes with the robber
-
-Value searchFactories(const User& user, const Value&)
-{
-    const Value targets = Value::list();
-    for (const Value& rival : anyRivals(user.world, found))
-        targets.push(
-            {{"user_info", rival}, {"goods_num", user.world.chance.random(fewestDrinks, mostDrinks)}});
-    user["healthcenter"].set("factories", targets);
-    return {{"target_info_vec", targets}};
-}
-
-Value rob(const User& user, const Rival& other, int goods)
-{
-    const Decided match = decideMatch(user.world, ownTeam(user), other.team);
-    const int drinks = match.score.won() ? goods / robbedShare : 0;
-    user.give(table("material")[1]["item"].integer(), drinks);
-    remember(user.list("healthcenter", "attacks"),
-        {{"battle_record_info", battleRecord(user.world, other.info, match.score.won())},
-            {"rob_num", drinks}},
-        match);
-    return {{"battle_report", match.report}, {"energy_bottle_num", drinks}};
-}
-
-Value robFactory(const User& user, const Value& request)
-{
-    const Value factory = target(user, "factories", request["user_id"]);
-    return rob(user, rival(user.world, request["user_id"]), factory["goods_num"].integer());
-}
-
-// Somebody comes by once a day.
-void beRobbed(const User& user)
-{
-    if (user.today()["robbed"])
-        return;
-    user.today().set("robbed", true);
-    const Value robber = anyRivals(user.world, 1).at(1);
-    const Decided match
-        = decideMatch(user.world, rival(user.world, robber["user_id"]).team, ownTeam(user, "kTeamDefend"));
-    const int drinks = match.score.won() ? fewestDrinks / robbedShare : 0;
-    remember(user.list("healthcenter", "defences"),
-        {{"battle_record_info", battleRecord(user.world, robber, !match.score.won())}, {"rob_num", drinks},
-            {"avenge_flag", match.score.won()}},
-        match);
-}
-
-Value showRecords(const User& user, const Value&)
-{
-    beRobbed(user);
-    return {{"attack_record_vec", told(user.list("healthcenter", "attacks"))},
-        {"defend_record_vec", told(user.list("healthcenter", "defences"))}};
-}
-
-Value showAgain(const User& user, const Value& request)
-{
-    const Value past = user.list("healthcenter", request["type"] == Value(1) ? "defences" : "attacks");
-    const Value record = told(past).at(std::size_t(request["index"].integer()) + 1);
-    return {{"battle_report", reportOf(past, request["index"])}, {"energy_bottle_num", record["rob_num"]}};
-}
-
-Value avenge(const User& user, const Value& request)
-{
-    const Value record
-        = told(user.list("healthcenter", "defences")).at(std::size_t(request["index"].integer()) + 1);
-    require(record["avenge_flag"].truth(), Refusal::badRequest);
-    record.set("avenge_flag", false);
-    return rob(user, rival(user.world, record["battle_record_info"]["user_id"]), fewestDrinks);
-}
-
-// --- the pieces
 
 constexpr int snatchUnlock = 1141;            // in the table `unlock`
 constexpr std::array chances{10, 30, 50, 80}; // percent, of winning the piece along with the match
@@ -170,7 +85,7 @@ void turnOn(const User& user, const User& owner, int piece)
 
 Value snatch(const User& user, const Value& request)
 {
-    const Value chosen = target(user, "owners", request["user_id"]);
+    const Value chosen = foundTarget(user.list("healthcenter", "owners"), request["user_id"]);
     const int piece = user["healthcenter"]["wanted_piece"].integer();
     require(snatchesLeft(user) > 0, Refusal::noSnatchesLeft);
     const std::optional<User> owner = user.world.find(request["user_id"]);
@@ -246,11 +161,6 @@ Value compose(const User& user, const Value& request)
 }
 
 const Handlers handlers{
-    {"healthcenter.SearchTargetReq", searchFactories},
-    {"healthcenter.ChallengeTargetReq", robFactory},
-    {"healthcenter.RobBattleRecordReq", showRecords},
-    {"healthcenter.RobBattleReportReq", showAgain},
-    {"healthcenter.AvengeReq", avenge},
     {"healthcenter.GodEquipCenterInfoReq", showPieces},
     {"healthcenter.GodEquipSearchTargetReq", searchPiece},
     {"healthcenter.GodEquipChallengeTargetReq", snatch},

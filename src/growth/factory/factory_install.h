@@ -1,0 +1,6 @@
+// The drink factory's screens.
+#pragma once
+
+namespace factory {
+void install();
+}

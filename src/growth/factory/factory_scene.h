@@ -1,0 +1,42 @@
+// The drink factory: the user's machines fill a store, which he empties now and then. From here he also robs
+// the factories of others.
+#pragma once
+
+#include <string_view>
+
+#include "engine/scroll_view.h"
+#include "foundation/basic_layer.h"
+#include "foundation/basic_scene.h"
+#include "growth/factory/rob_records.h"
+#include "growth/factory/robbing_panel.h"
+
+class FactoryScene : public BasicScene {
+public:
+    FactoryScene(); // of what has been asked for before
+
+    void onEnter() override;
+    void updateUI(std::string_view event, const Value& data) override;
+    void updateTime() override;
+
+private:
+    void showOnBoth(std::string_view label, std::string_view text);
+    void showStock();
+    void showMachine();
+    std::shared_ptr<Widget> machineAt(int place, const Value& machine, bool isFull);
+    std::shared_ptr<Widget> lockedAt(int place, bool isNext);
+    void showProtection();
+    void updateWaitTime();
+
+    void collect();
+    void takeGoods(const Value& reply);
+    void offerToCollectNow();
+    void offerMachine(int place);
+
+    BasicLayer& panel;
+    RobbingPanel& robbing;
+    RobRecords& records;
+    ScrollView& machines;
+    Widget &closeButton, &searchBtn, &receiveBtn, &waitBox;
+    int stock = 0;
+    int wait = 0, protection = 0; // seconds
+};

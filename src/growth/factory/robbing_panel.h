@@ -1,0 +1,31 @@
+// Others whose drinks the user can take: a search finds three, for half a minute. Then he has to wait, or to
+// pay.
+#pragma once
+
+#include <string_view>
+
+#include "foundation/basic_layer.h"
+
+class RobbingPanel : public BasicLayer {
+public:
+    RobbingPanel(); // hidden at first
+
+    void open();
+    void offerRecords(Widget& button); // makes it ask for the user's past robberies
+    void updateUI(std::string_view event, const Value& data) override;
+    void updateTime() override;
+
+private:
+    void showSearch();
+    void search();
+    void updateSearch(const Value& targets);
+    void showTarget(Widget& place, const Value& target);
+    void takeSearch(const Value& reply);
+    void updateBattleTime();
+    void showCooldown();
+    void offerReset();
+
+    Widget &searchButton, &secondsLabel, &priceLabel, &cooldownBox;
+    Value lookedUp;                        // whose players were asked for: his user_info
+    int cooldown = 0, secondsToChoose = 0; // seconds
+};

@@ -1,0 +1,474 @@
+// The drink factory and its robberies, played against a game server on the loopback.
+#include "app/support.h"
+#include "engine/bars.h"
+#include "engine/scroll_view.h"
+#include "foundation/user_data.h"
+#include "match_screens/match_scene.h"
+#include "protocol/mode_entries.h"
+#include "tutorial/guide_manager.h"
+
+using GuideManager::mode;
+using testing::AnyOf;
+using testing::HasSubstr;
+
+namespace {
+
+constexpr std::string_view robbing = "Snatch-Opponent-Choose-Interface",
+                           past = "Physical_Power_Factory_Battle_Record_Interface";
+
+class FactoryTest : public TownTest {
+protected:
+    FactoryTest()
+    {
+        GuideManager::guideFinish();
+        auto& clock = server.world()->clock;
+        clock.hold(clock.date()); // nothing is made, and nobody comes by, while the test counts
+        user().today().set("robbed", true);
+    }
+
+    server::User user() { return *server.user("1"); }
+    Value factory() { return user()["healthcenter"]["factory"]; }
+    double now() { return double(server.world()->clock.now()); }
+    void setMachines(int count, int level = 1)
+    {
+        const Value machines = Value::list();
+        while (int(machines.size()) < count)
+            machines.push({{"level", level}});
+        factory().set("machine_vec", machines);
+    }
+    static void open()
+    {
+        sceneMainMenu::openDrinkFactory();
+        pass(0.5);
+    }
+    void openRobbing()
+    {
+        open();
+        tapOn("Player_Power_Up/Button_lingqu_1");
+        pass(0.1);
+    }
+
+    static Node& scene() { return *stage::runningScene(); }
+    static Widget& widget(const std::string& name) { return scene().get<Widget>(name); }
+    static bool isShown(const std::string& name)
+    {
+        for (const Node* node = &widget(name); node; node = node->parent())
+            if (!node->visible())
+                return false;
+        return true;
+    }
+    static std::string on(std::string_view screen, const std::string& name)
+    {
+        return text(std::string(screen) + "/" + name);
+    }
+    static std::vector<std::shared_ptr<Node>> places()
+    {
+        return scene().get<ScrollView>("ScrollView_node").children();
+    }
+    static bool isAvailable(const std::string& name)
+    {
+        return widget(name).touchable() && !widget(name).program();
+    }
+    static std::string alertText()
+    {
+        std::string words;
+        for (const auto& part : widget("Mention_Text").parent()->children())
+            if (!dynamic_cast<const Widget*>(part.get())) // the coloured runs
+                for (const auto& run : part->children())
+                    words += dynamic_cast<Widget&>(*run).text();
+        std::erase(words, '\n');
+        return words;
+    }
+    static void confirm()
+    {
+        pass(0.3);
+        tapOn(*widget("Button_Sure").parent()->children().back());
+        pass(0.3);
+    }
+    std::size_t asked(std::string_view request)
+    {
+        const auto requests = server.requests();
+        return std::size_t(std::ranges::count(requests, request, [](const auto& each) { return each.name; }));
+    }
+};
+
+TEST_F(FactoryTest, DrinksAreCollectedOnceAnHour)
+{
+    factory().set("current_goods_num", 50);
+    factory().set("protected_until", now() + 3725);
+    open();
+    look("factory");
+    EXPECT_EQ(text("Panel_progressbar/AtlasLabel_ys_num"), "50/100");
+    EXPECT_EQ(scene().get<LoadingBar>("ProgressBar_num").percent(), 50);
+    EXPECT_EQ(text("Panel_Produce/AtlasLabel_ys_num"), "11");
+    EXPECT_EQ(text("AtlasLabel_cover_time"), "01:02:05");
+    EXPECT_EQ(text("Label_Lingqu_Value"), "40") << "two machines give 20 each";
+    SceneManager::updateTime();
+    EXPECT_EQ(text("AtlasLabel_cover_time"), "01:02:04");
+
+    const int drinks = user().count(403001);
+    tapOn("Button_lingqu_01");
+    EXPECT_EQ(user().count(403001), drinks + 40);
+    EXPECT_EQ(text("Panel_progressbar/AtlasLabel_ys_num"), "10/100");
+    EXPECT_FALSE(isShown("Button_lingqu_01"));
+    EXPECT_THAT(text("AtlasLabel_wait_time_0"), AnyOf("01:00:00", "00:59:59"));
+    pass(1);
+    look("factory-collected");
+
+    const int diamonds = user().count(server::id::diamonds);
+    tapOn("Button_lingqu_0");
+    pass(0.3);
+    look("factory-wait");
+    EXPECT_EQ(alertText(), "是否花费20钻石立即清除领取冷却时间？");
+    confirm();
+    EXPECT_EQ(user().count(server::id::diamonds), diamonds - 20);
+    EXPECT_EQ(cUserData::diamonds(), diamonds - 20);
+    EXPECT_TRUE(isShown("Button_lingqu_01"));
+    EXPECT_EQ(cUserData::user().drink_recv_time, 0) << "the town marks its building";
+
+    tapOn("Button_lingqu_01");
+    EXPECT_EQ(text("Label_Lingqu_Value"), "0");
+    EXPECT_FALSE(isAvailable("Button_lingqu_01"));
+    tapOn("Button_close");
+    pass(1);
+    EXPECT_EQ(scene().name(), "MainScene");
+    EXPECT_FALSE(isShown("Panel_drink_factory/Icon_Prompt_Point")) << "there is nothing to collect";
+}
+
+TEST_F(FactoryTest, MachinesAreUnlockedInTheirOrderAndImproved)
+{
+    factory().set("current_goods_num", 0);
+    open();
+    look("factory-empty");
+    EXPECT_FALSE(isAvailable("Button_lingqu_01"));
+    ASSERT_EQ(places().size(), 6u);
+    const auto isOffered = [](int place) {
+        return places()[std::size_t(place) - 1]->get<Widget>("Image_Bottom_Background").visible();
+    };
+    EXPECT_TRUE(isOffered(3));
+    EXPECT_FALSE(isOffered(4));
+    EXPECT_EQ(places()[2]->get<Widget>("AtlasLabel_num").text(), "100");
+
+    const int gold = user().count(server::id::gold);
+    tapOn(*places()[0]->find<Widget>("Button_add"));
+    EXPECT_EQ(places()[0]->get<Widget>("Label_Level").text(), "4");
+    EXPECT_EQ(user().count(server::id::gold), gold - 18000);
+    EXPECT_EQ(cUserData::user().gold, gold - 18000);
+
+    tapOn(*places()[2]->find<Widget>("Button_add_0"));
+    pass(0.3);
+    EXPECT_EQ(alertText(), "是否花费100钻石开启第3台饮料机？");
+    confirm();
+    EXPECT_EQ(factory()["machine_vec"].size(), 3u);
+    EXPECT_TRUE(isOffered(4));
+
+    setMachines(6, 20);
+    factory().set("current_goods_num", 100);
+    open();
+    look("factory-full");
+    ASSERT_EQ(places().size(), 6u);
+    for (const auto& machine : places())
+        EXPECT_TRUE(machine->get<Widget>("Image_Red_Background").visible());
+    factory().set("current_goods_num", 99);
+    open();
+    EXPECT_FALSE(places()[0]->get<Widget>("Image_Red_Background").visible());
+    server.next({.fail = int(server::Refusal::machineLevelIsHighest)});
+    tapOn(*places()[5]->find<Widget>("Button_add"));
+    EXPECT_EQ(places()[5]->get<Widget>("Label_Level").text(), "20");
+}
+
+TEST_F(FactoryTest, ASearchFindsWhomToRobForHalfAMinute)
+{
+    factory().set("protected_until", now() + 1000);
+    openRobbing();
+    look("robbing");
+    EXPECT_FALSE(isShown("Panel_userinfo_01"));
+    EXPECT_EQ(on(robbing, "AtlasLabel_zuanshi_num_0"), "5");
+    server.setReply("healthcenter.SearchTargetRes",
+        {{"target_info_vec",
+            Value::list({{{"user_info",
+                              {{"user_id", "1000200003"}, {"user_name", "七个字的用户名"}, {"level", 100},
+                                  {"fighting_capacity", 999999}, {"head", 100229}}},
+                             {"goods_num", 30}},
+                {{"user_info", {{"user_id", "1000200004"}, {"user_name", "夜训狂人"}, {"head", 199998}}},
+                    {"goods_num", 10}}})}});
+    tapOn(widget(std::string(robbing) + "/Button_lingqu_1"));
+    SceneManager::updateTime();
+    look("robbing-found");
+    EXPECT_EQ(text("Panel_userinfo_01/Label_username-01"), "七个字的用户名");
+    EXPECT_EQ(scene().get<LoadingBar>("Panel_userinfo_01/9slice-Progress-Blue-01").percent(), 100);
+    EXPECT_EQ(scene().get<LoadingBar>("Panel_userinfo_02/9slice-Progress-Blue-01").percent(), 40);
+    EXPECT_FALSE(isShown("Panel_userinfo_03"));
+    EXPECT_EQ(text("AtlasLabel_cover_time"), "00:00:00") << "who searches gives up his protection";
+    EXPECT_EQ(text("Opponent-Choose-Second-Number"), "29");
+
+    tapOn("Panel_userinfo_01/MainInterface-HeadPortraits-Background-1");
+    pass(0.3);
+    look("robbing-looked-up");
+    EXPECT_EQ(text("Snatch_Competitor_Information/Label_username"), "七个字的用户名");
+    tapOn("Snatch_Competitor_Information/Close");
+
+    for (int second = 0; second < 29; ++second)
+        SceneManager::updateTime();
+    EXPECT_FALSE(isShown("Panel_userinfo_01"));
+    EXPECT_FALSE(isShown("Opponent-Choose-Second-Number"));
+    server.next({.fail = 5});
+    tapOn(widget(std::string(robbing) + "/Button_lingqu_1"));
+    EXPECT_FALSE(isShown("Panel_userinfo_01")) << "those of the last search don't come back";
+}
+
+TEST_F(FactoryTest, TheWaitBetweenRobberiesHasItsPrice)
+{
+    factory().set("next_challenge_time", now() + 602);
+    openRobbing();
+    look("robbing-wait");
+    const std::string box = std::string(robbing) + "/Panel_Fight/";
+    const auto pricesAfter = [&](int seconds) {
+        while (seconds-- > 0)
+            SceneManager::updateTime();
+        return text(box + "AtlasLabel_zuanshi_num");
+    };
+    EXPECT_EQ(pricesAfter(0), "20");
+    EXPECT_EQ(pricesAfter(4), "15") << text(box + "AtlasLabel_wait_time");
+    EXPECT_FALSE(isShown(std::string(robbing) + "/Button_lingqu_1"));
+    tapOn(widget(box + "Button_lingqu"));
+    pass(0.3);
+    EXPECT_EQ(alertText(), "是否花费15钻石立即清除挑战冷却时间？");
+    confirm();
+    EXPECT_TRUE(isShown(std::string(robbing) + "/Button_lingqu_1"));
+    EXPECT_EQ(factory()["next_challenge_time"], Value(0));
+}
+
+TEST_F(FactoryTest, ARobberyIsWatchedAndLeadsBack)
+{
+    openRobbing();
+    const int depth = stage::depth();
+    tapOn(widget(std::string(robbing) + "/Button_lingqu_1"));
+    pass(0.1);
+    tapOn("Panel_userinfo_01/Button-Challenge-01");
+    ASSERT_TRUE(std::dynamic_pointer_cast<MatchScene>(stage::runningScene()));
+    EXPECT_EQ(stage::depth(), depth + 1);
+    for (int tries = 0; tries < 60 && !scene().find<Widget>("ui-battle-options"); ++tries)
+        pass(0.5);
+    pass(6);
+    scene().get<Widget>("ui-battle-options").tap();
+    pass(3);
+    look("robbing-result");
+    scene().get<Widget>("Button_OK").tap();
+    pass(2);
+    EXPECT_EQ(scene().name(), "powerup_factory_layer");
+    EXPECT_EQ(stage::depth(), depth) << "the old factory has gone";
+    tapOn("Player_Power_Up/Button_lingqu_1");
+    EXPECT_TRUE(isShown(std::string(robbing) + "/Panel_Fight"));
+}
+
+TEST_F(FactoryTest, PastRobberiesAreWatchedAgainAndAvenged)
+{
+    const auto record = [](bool won, bool canAvenge) {
+        return Value{{"battle_record_info",
+                         {{"win_flag", won}, {"user_name", "七个字的用户名"}, {"user_level", 100},
+                             {"head_id", 100083}, {"begin_time", 1433900000}}},
+            {"rob_num", 12}, {"avenge_flag", canAvenge}};
+    };
+    server.setReply("healthcenter.RobBattleRecordRes",
+        {{"attack_record_vec", Value::list({record(true, true)})},
+            {"defend_record_vec", Value::list({record(true, false), record(false, true)})}});
+    open();
+    tapOn("Player_Power_Up/Button_recorde");
+    pass(0.1);
+    look("rob-records");
+    const auto rows = [] { return scene().get<ScrollView>("ScrollView_6").children(); };
+    const auto isSeen
+        = [&](std::size_t row, const char* part) { return rows()[row]->get<Widget>(part).visible(); };
+    ASSERT_EQ(rows().size(), 1u);
+    EXPECT_TRUE(isSeen(0, "Fail_Text_0"));
+    EXPECT_TRUE(isSeen(0, "Battle_Text_03"));
+    EXPECT_FALSE(isSeen(0, "Button_Revenge")) << "there is nothing to avenge";
+    tapOn("Button_Defends");
+    look("rob-defences");
+    ASSERT_EQ(rows().size(), 2u);
+    EXPECT_FALSE(isSeen(0, "Button_Revenge"));
+    EXPECT_TRUE(isSeen(1, "Button_Revenge"));
+    EXPECT_EQ(rows()[1]->get<Widget>("Battle_Text_03_0").text(), "-12");
+
+    server.setReply("healthcenter.AvengeRes", {{"energy_bottle_num", 2}});
+    server.requests();
+    tapOn(*rows()[1]->find<Widget>("Button_Revenge"));
+    pass(0.3);
+    const auto requests = server.requests();
+    ASSERT_FALSE(requests.empty());
+    EXPECT_EQ(requests.back().fields, (Value{{"index", 1}}));
+    EXPECT_EQ(text("Mention_Text"), "战报错误");
+    EXPECT_EQ(scene().name(), "powerup_factory_layer");
+}
+
+TEST_F(FactoryTest, RobberiesOpenAtALevel)
+{
+    user().info().set("level", 9);
+    Actions::UserInfoReq();
+    open();
+    EXPECT_FALSE(isAvailable("Player_Power_Up/Button_recorde"));
+    tapOn("Player_Power_Up/Button_lingqu_1");
+    EXPECT_FALSE(isShown(std::string(robbing)));
+}
+
+TEST_F(FactoryTest, TheTutorialLeadsToTheDrinksAndOut)
+{
+    GuideManager::state() = {.modeSection = mode::power_up};
+    open();
+    EXPECT_TRUE(GuideManager::isSection(mode::get_power));
+    look("factory-guide");
+    stage::tap(stage::middle()); // the assistant has said it
+    pass(0.5);
+    tapOn("Button_close");
+    EXPECT_EQ(scene().name(), "powerup_factory_layer") << "only the drinks can be tapped";
+    tapOn("Button_lingqu_01");
+    pass(0.5);
+    look("factory-guide-out");
+    EXPECT_TRUE(GuideManager::isSection(mode::sixth_finish));
+    tapOn("Button_lingqu_1");
+    EXPECT_FALSE(isShown(std::string(robbing))) << "nor anything but the way out";
+    tapOn("Button_close");
+    pass(1);
+    EXPECT_EQ(scene().name(), "MainScene");
+}
+
+TEST_F(FactoryTest, TheTutorialLeadsToRobberies)
+{
+    GuideManager::state() = {.modeSection = mode::power_pvp};
+    open();
+    tapOn("Button_close");
+    tapOn("Player_Power_Up/Button_lingqu_1");
+    pass(0.5);
+    look("robbing-guide");
+    EXPECT_TRUE(isShown(std::string(robbing)));
+    EXPECT_TRUE(GuideManager::isSection(mode::power_pvp_finish));
+    stage::tap(stage::middle());
+    pass(0.5);
+    EXPECT_FALSE(GuideManager::isGuide()) << "the chapter ends here";
+}
+
+// --- the first drink factory
+
+TEST_F(FactoryTest, TheFirstFactoryStillWorks)
+{
+    setMachines(2, 3);
+    factory().set("current_goods_num", 250);
+    factory().set("next_receive_time", now() + 64);
+    Actions::ServerTimeReq();
+    SceneManager::addLayerClass("PlayerPowerUpMainLayer");
+    pass(0.1);
+    look("old-factory");
+    EXPECT_EQ(text("AtlasLabel_ys_num"), "100") << "no more than there is room for";
+    EXPECT_EQ(text("AtlasLabel_zuanshi_num"), "100");
+    EXPECT_EQ(places().size(), 6u);
+    pass(1.05);
+    EXPECT_EQ(text("AtlasLabel_zuanshi_num"), "4");
+    pass(3);
+    EXPECT_EQ(text("AtlasLabel_zuanshi_num"), "2");
+    const int diamonds = user().count(server::id::diamonds), drinks = user().count(403001);
+    tapOn("Button_lingqu");
+    pass(0.1);
+    EXPECT_LT(user().count(server::id::diamonds), diamonds);
+    EXPECT_EQ(user().count(403001), drinks + 40);
+    EXPECT_EQ(text("player_power_up/AtlasLabel_zuanshi_num"), "100");
+    tapOn(*places()[4]->find<Widget>("Button_add_0"));
+    pass(0.1);
+    EXPECT_EQ(factory()["machine_vec"].size(), 3u);
+    EXPECT_TRUE(places()[2]->find<Widget>("Button_add"));
+    tapOn(*places()[1]->find<Widget>("Button_add"));
+    pass(0.1);
+    EXPECT_EQ(places()[1]->get<Widget>("AtlasLabel_level").text(), "4");
+
+    tapOn("Button_rugu");
+    pass(0.1);
+    look("old-search");
+    tapOn("Button_Gold_Search");
+    pass(0.1);
+    look("old-choice");
+    EXPECT_THAT(text("Label_salary_01"), HasSubstr("战力 : "));
+    EXPECT_NE(text("Label_username_03"), "暂无对手");
+    tapOn("Button_Challenge_02");
+    pass(0.3);
+    EXPECT_TRUE(scene().findNode("Team_Main")) << "first he sees his lineup";
+}
+
+TEST_F(FactoryTest, TheFirstSearchClosesWhateverComesOfIt)
+{
+    SceneManager::openLayer("SnatchOpponentSearchLayer");
+    server.next({.fail = 5});
+    server.next({.fail = 5});
+    server.requests();
+    tapOn("Button_Gold_Search");
+    EXPECT_EQ(asked("healthcenter.SearchTargetReq"), 1u);
+    EXPECT_FALSE(scene().findNode("snatch_opponent_search"));
+}
+
+TEST_F(FactoryTest, TheFirstChoiceIsOfferedForTenSeconds)
+{
+    const Value opponent{{"user_id", "1000200003"}, {"user_name", "a"}, {"fighting_capacity", 12345}};
+    SceneManager::openLayer("SnatchOpponentChooseLayer", Value::list({opponent, {{"user_info", opponent}}}));
+    look("old-choice-of-two");
+    EXPECT_EQ(text("Label_salary_01"), "战力 : 12345");
+    EXPECT_EQ(text("Label_salary_02"), "战力 : 12345");
+    EXPECT_EQ(text("Label_username_03"), "暂无对手");
+    EXPECT_FALSE(isAvailable("Button_Challenge_03"));
+    pass(9.5);
+    EXPECT_EQ(text("Opponent_Choose_Second_Number"), "1");
+    pass(1);
+    EXPECT_FALSE(scene().findNode("snatch_opponent_choose"));
+}
+
+TEST_F(FactoryTest, TheFirstFactoryWithoutAnAnswerIsEmpty)
+{
+    server.next({.fail = 5});
+    SceneManager::addLayerClass("PlayerPowerUpMainLayer");
+    EXPECT_EQ(text("AtlasLabel_str_level") + text("Label_most_num") + text("AtlasLabel_zuanshi_num"), "010");
+    EXPECT_EQ(places().size(), 6u);
+    EXPECT_TRUE(places()[0]->find<Widget>("Button_add_0"));
+}
+
+TEST_F(FactoryTest, TheFirstRecordsShowWhatWasLost)
+{
+    const auto record = [this](bool won, double minutesAgo) {
+        return Value{{"battle_record_info",
+                         {{"win_flag", won}, {"user_name", "a"}, {"begin_time", now() - minutesAgo * 60}}},
+            {"rob_num", 3}};
+    };
+    const Value defences = Value::list({record(false, 90), record(true, 119)});
+    while (defences.size() < 7)
+        defences.push(record(true, 0));
+    server.setReply("healthcenter.RobBattleRecordRes",
+        {{"attack_record_vec", Value::list()}, {"defend_record_vec", defences}});
+    for (int again = 0; again < 2; ++again) {
+        SceneManager::addLayerClass("PlayerPowerUpRecord");
+        const auto rows = scene().get<ScrollView>("ScrollView_record").children();
+        ASSERT_EQ(rows.size(), 7u) << "they don't add up";
+        EXPECT_EQ(rows[0]->get<Widget>("AtlasLabel_num").text(), "3");
+        EXPECT_EQ(rows[0]->get<Widget>("Label_time").text(), "1.5");
+        EXPECT_FALSE(rows[1]->findNode("AtlasLabel_num"));
+        EXPECT_EQ(rows[1]->get<Widget>("Label_time").text(), "1.9");
+    }
+    look("old-records");
+    tapOn("Button_jingong");
+    EXPECT_TRUE(scene().get<ScrollView>("ScrollView_record").children().empty());
+}
+
+TEST_F(FactoryTest, TheDraftForEnergyCountsTaps)
+{
+    int closed = 0;
+    SceneManager::openLayer("PlayerCenterTiliRecover", {}, [&](const Value&) { ++closed; });
+    pass(0.1);
+    const auto rows = scene().get<ScrollView>("ScrollView_items").children();
+    ASSERT_EQ(rows.size(), 5u);
+    tapOn(rows[0]->get<Widget>("Button_item_bg"));
+    tapOn(rows[0]->get<Widget>("Button_item_bg"));
+    look("energy-draft");
+    EXPECT_EQ(rows[0]->get<Widget>("AtlasLabel_up_num").text(), "2");
+    EXPECT_EQ(rows[1]->get<Widget>("AtlasLabel_up_num").text(), "0");
+    tapOn("player_center_tili_recover/Button_close");
+    EXPECT_EQ(closed, 1);
+    EXPECT_FALSE(scene().findNode("player_center_tili_recover"));
+}
+
+}

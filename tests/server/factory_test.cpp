@@ -1,0 +1,90 @@
+// The drink factory: what its machines make, and who takes it.
+#include "server/support.h"
+
+namespace {
+
+class FactoryRules : public WorldTest {
+protected:
+    FactoryRules() { user().today().set("robbed", true); }
+
+    Value factory() { return user()["healthcenter"]["factory"]; }
+    Value info() { return ask("healthcenter.HealthCenterInfoReq")["healthcenter_info"]; }
+    void makePlayers(int strength, const std::string& whose)
+    {
+        const server::User owner = world.user(whose);
+        for (const Value& role : owner.list("role", "role_info_vec"))
+            for (const char* const attribute :
+                {"rebound", "dunk", "disturb", "steal", "block", "point2", "point3", "pass", "dribble"})
+                role.set(attribute, strength);
+    }
+};
+
+TEST_F(FactoryRules, TheStoreFillsWithTheHours)
+{
+    const auto stock = [this] { return info()["current_goods_num"].number(); };
+    EXPECT_EQ(stock(), 36);
+    world.clock.advance(1800);
+    EXPECT_EQ(stock(), 41) << "eleven an hour";
+    world.clock.advance(1800);
+    EXPECT_EQ(stock(), 47) << "and the half one wasn't lost";
+    world.clock.advance(86400);
+    user().today().set("robbed", true);
+    EXPECT_EQ(stock(), 100) << "there is no more room";
+}
+
+TEST_F(FactoryRules, DrinksAreAsGoodAsTheirMachines)
+{
+    factory().set(
+        "machine_vec", Value::list({{{"level", 4}}, {{"level", 8}}})); // 7 small ones and 4 large ones
+    factory().set("current_goods_num", 33);
+    const int small = user().count(403001), large = user().count(403002);
+    ask("healthcenter.GetGoodsReq");
+    EXPECT_EQ(user().count(403001), small + 21);
+    EXPECT_EQ(user().count(403002), large + 12);
+    EXPECT_EQ(refusal("healthcenter.GetGoodsReq"), int(Refusal::drinksAreNotReady)) << "none are left";
+    factory().set("current_goods_num", 10);
+    EXPECT_EQ(refusal("healthcenter.GetGoodsReq"), int(Refusal::drinksAreNotReady)) << "he has to wait";
+    const int diamonds = user().count(id::diamonds);
+    ask("healthcenter.GetGoodsReq", {{"get_goods_way", "ByDiamond"}});
+    EXPECT_EQ(user().count(id::diamonds), diamonds - 120);
+}
+
+TEST_F(FactoryRules, MachinesEndWithTheTables)
+{
+    user().give(id::diamonds, 10000);
+    for (int machine = 3; machine <= 6; ++machine)
+        ask("healthcenter.UnlockNewMachineReq");
+    EXPECT_EQ(refusal("healthcenter.UnlockNewMachineReq"), int(Refusal::noMachineToUnlock));
+    factory()["machine_vec"].at(6).set("level", 20);
+    EXPECT_EQ(refusal("healthcenter.UpgradeMachineReq", {{"index", 5}}), int(Refusal::machineLevelIsHighest));
+    EXPECT_EQ(refusal("healthcenter.UpgradeMachineReq", {{"index", 6}}), int(Refusal::badRequest));
+}
+
+TEST_F(FactoryRules, WhoIsRobbedHasPeaceForAWhileAndCanTakeRevenge)
+{
+    world.addUser("2", "grown").info().set("user_name", "邻居");
+    makePlayers(900, "1");
+    makePlayers(1, "2");
+    const Value target = ask("healthcenter.SearchTargetReq")["target_info_vec"].at(1);
+    ASSERT_EQ(target["user_info"]["user_name"], Value("邻居"));
+    EXPECT_EQ(target["goods_num"], Value(36));
+    const Value attack{{"user_id", target["user_info"]["user_id"]}};
+    EXPECT_EQ(ask("healthcenter.ChallengeTargetReq", attack)["energy_bottle_num"], Value(9));
+    EXPECT_EQ(refusal("healthcenter.ChallengeTargetReq", attack), int(Refusal::challengeIsCoolingDown));
+    EXPECT_EQ(refusal("healthcenter.SearchTargetReq"), int(Refusal::challengeIsCoolingDown));
+    ask("healthcenter.ResetSearchTimeReq");
+    EXPECT_EQ(refusal("healthcenter.ChallengeTargetReq", attack), int(Refusal::opponentIsProtected));
+
+    account = "2";
+    EXPECT_EQ(info()["current_goods_num"], Value(27));
+    EXPECT_EQ(info()["protect_time"], Value(7200));
+    const Value record = ask("healthcenter.RobBattleRecordReq")["defend_record_vec"].at(1);
+    EXPECT_EQ(record["rob_num"], Value(9));
+    EXPECT_EQ(record["battle_record_info"]["win_flag"], Value(false));
+    makePlayers(900, "2");
+    makePlayers(1, "1");
+    EXPECT_GT(ask("healthcenter.AvengeReq", {{"index", 0}})["energy_bottle_num"].number(), 0);
+    EXPECT_EQ(refusal("healthcenter.AvengeReq", {{"index", 0}}), int(Refusal::badRequest)) << "once";
+}
+
+}
