@@ -102,7 +102,8 @@ void MatchScene::matchUpdate(double seconds)
     }
     if (!isLoaded)
         return;
-    match->update(seconds);
+    if (state == State::playing) // or the next quarter would be announced over the result
+        match->update(seconds);
     view->update(seconds);
 }
 
@@ -183,9 +184,9 @@ void MatchScene::tellThatItFailed()
 
 void MatchScene::matchFinished()
 {
-    if (end != End::none)
+    if (state == State::sending || state == State::sent)
         return;
-    end = End::sending;
+    state = State::sending;
     cGameSave::save_record();
     soundManager::stopBackgroundMusic();
     for (const std::string& sound : skillSounds(*match))
@@ -195,9 +196,9 @@ void MatchScene::matchFinished()
     view->close();
     bool isTold = false;
     errors::guard("end of the match", [&] { isTold = tellHowItEnded(); });
-    end = isTold ? End::sent : End::none;
+    state = isTold ? State::sent : State::refused;
     if (isTold)
-        view->closeExit();
+        view->leaveCourt();
 }
 
 // What the user hasn't played is decided at once.

@@ -49,6 +49,6 @@ private:
     std::unique_ptr<court::Match> match;
     bool isLoaded = false;
     bool captionEnded = false; // of the demo match
-    enum class End { none, sending, sent } end = End::none;
+    enum class State { playing, sending, refused, sent } state = State::playing;
     bool isVerified = false; // by a replay
 };

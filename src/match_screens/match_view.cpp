@@ -117,9 +117,10 @@ void MatchView::close()
     lock = &sheet;
 }
 
-void MatchView::closeExit()
+void MatchView::leaveCourt()
 {
     controls.exit.setTouchable(false);
+    hideGameUI();
 }
 
 // --- the user's players

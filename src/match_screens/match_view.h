@@ -23,7 +23,7 @@ public:
 
     void update(double seconds); // of real time, since the last frame
     void close();                // the match is over: only the exit can still be tapped
-    void closeExit();
+    void leaveCourt();           // what follows stands over the court alone
 
     // --- the tutorial
     void captionEnded(); // that of the demo match, which waits for it

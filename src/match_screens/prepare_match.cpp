@@ -127,13 +127,19 @@ Opponent trialClub(const Value& entry)
         entry, match_teams::trialOpposition(row(global_data::week_match, entry["stage"], "weekly trial")));
 }
 
+// As the campaign's map shows them, or, before the user has seen it, as the server has told them.
+Value campaignStages()
+{
+    const Value revealed = SceneManager::getKeepData(sanguo_stages::revealed);
+    return revealed ? revealed : SceneManager::getKeepData("SanGuoStageMapRes")["stage_info_vec"];
+}
+
 // A city has three guardians. What has no row of its own is a stronghold between two cities.
 Opponent guardian(const Value& entry)
 {
     const Value id = entry["stage"], city = global_data::pve_sanguo_stage[id];
-    const Value stages = SceneManager::getKeepData(sanguo_stages::revealed);
-    const double difficulty
-        = sanguo_stages::getDifficultOfCity(stages, sanguo_stages::convertStageIdToData(id.number()));
+    const double difficulty = sanguo_stages::getDifficultOfCity(
+        campaignStages(), sanguo_stages::convertStageIdToData(id.number()));
     const double guardian = sanguo_stages::guardianRow(difficulty, entry["select_general_index"].number(1));
     auto stage
         = match_teams::opposition(city ? row(global_data::pve_sanguo_stage_config, guardian, "guardian")

@@ -17,7 +17,8 @@
 namespace {
 
 constexpr std::string_view skillIcons = "activeskill.plist";
-constexpr Vec2 lightAt{-8, 1}; // seen from where the blocks or the bar begin
+constexpr Vec2 lightAt{-8, 1};                    // seen from where the blocks or the bar begin
+constexpr double nameSize = 32, nameHeight = 0.9; // of the glow's
 
 // How much of its cooldown a skill still has before it, in percent.
 double restOf(const court::Skill& skill)
@@ -50,6 +51,17 @@ Effect& addLight(const Widget& power)
     return *light;
 }
 
+Label& addName(Widget& panel)
+{
+    const auto name = std::make_shared<Label>("",
+        TextStyle{.font = std::string(game_config::GAME_FONT), .size = nameSize, .alignX = AlignX::centre});
+    name->setPosition(panel.get<Widget>("JRV-Player-Head-161").size().width / 2,
+        panel.get<Widget>("ui-outerGlow").size().height * nameHeight);
+    name->setVisible(game_config::DEBUG_INFO);
+    panel.add(name);
+    return *name;
+}
+
 }
 
 std::shared_ptr<Widget> matchLayout(court::MATCH_MODE mode)
@@ -64,6 +76,7 @@ SkillPanel::SkillPanel(const Widget& layout, int position)
     , icon(panel->get<Image>("Skill-Area/skill"))
     , cooldown(addCooldown(*panel))
     , light(addLight(power))
+    , name(addName(*panel))
 {
     sheets::load(IconManager::playerPortraits);
     sheets::load(skillIcons);
@@ -86,6 +99,7 @@ void SkillPanel::show(const court::Player& player)
     panel->get<Image>("JRV-Player-Head-161").setPicture(IconManager::playerPortrait(player.player_id));
     panel->get<Image>("Avatar_Quality_Violet_2_Background")
         .setPicture(IconManager::playerBorder(player.train_lv).icon);
+    name.setText(player.property["name"].text());
     icon.setVisible(player.skill.has_value());
     if (player.skill)
         icon.setPicture(text::format("activeskill_%d.png", {player.skill->id}));

@@ -6,6 +6,7 @@
 
 #include "engine/bars.h"
 #include "engine/image.h"
+#include "engine/label.h"
 #include "foundation/effects/effect.h"
 #include "match/court/match.h"
 
@@ -29,5 +30,6 @@ private:
     Image& icon;
     Progress& cooldown;
     Effect& light;
+    Label& name; // for developers
     const court::Player* shown = nullptr;
 };

@@ -27,9 +27,6 @@ constexpr double widestScreen = 1136; // points; on a wider one the button stays
 constexpr double reachX = 60, reachY = 80; // how near to a place a panel counts as lying on it
 constexpr int greyOpacity = 128;
 
-// Drawing orders of the panels.
-constexpr int resting = 0, lit = 1, dragging = 2;
-
 // The one with whom somebody can be exchanged waits, or plays, for the same position.
 std::size_t partnerOf(std::size_t slot)
 {
@@ -42,11 +39,10 @@ std::string homeOf(std::size_t slot)
                            : text::format("Slice9_Unlock_Area_%d", {int(mostSlots - slot)});
 }
 
-void setLook(SkillPanel& panel, std::string_view program, int opacity, int order)
+void setLook(SkillPanel& panel, std::string_view program, int opacity)
 {
     mylib::recursiveSetWidgetShader(panel, program);
     panel.setOpacity(opacity);
-    panel.setZ(order);
 }
 
 }
@@ -67,17 +63,20 @@ void SubstituteLayer::addSlot(const Widget& courtLayout, std::size_t slot)
 {
     auto& room = get<Widget>("Battle_JRV_Change");
     const auto& home = get<Widget>(homeOf(slot));
-    auto& panel = room.make<SkillPanel>(courtLayout, int(slot % starters));
-    panel.setPosition(room.ownPoint(home.screenPoint({home.size().width / 2, home.size().height / 2})));
-    panel.passOpacity(true);
-    TouchListener finger;
-    finger.swallow = true;
-    finger.began = [this, slot](const Touch& touch) { return begin(slot, touch); };
-    finger.moved = [this, slot](const Touch& touch) { move(slot, touch); };
-    finger.ended = [this, slot](const Touch&) { end(slot); };
-    finger.cancelled = [this, slot](const Touch&) { putBack(slot); };
-    panel.listen(std::move(finger));
-    slots.push_back({&panel, panel.position()});
+    const auto panel = std::make_shared<SkillPanel>(courtLayout, int(slot % starters));
+    panel->passOpacity(true);
+    auto& card = room.make<Draggable>(*this);
+    card.setSize(panel->size());
+    card.setPosition(room.ownPoint(home.screenPoint({home.size().width / 2, home.size().height / 2})));
+    inMiddle(card, panel);
+    card.onDrag({
+        .taken = [this, slot] { take(slot); },
+        .moved = [this, slot] { move(slot); },
+        .returned = [this] { putBack(); },
+        .dropped = [this, slot](Vec2) { return exchange(slot); },
+        .refused = [this] { teachDragging(); },
+    });
+    slots.push_back({&card, panel.get(), card.position()});
 }
 
 // In the lower right corner of the screen.
@@ -96,7 +95,7 @@ void SubstituteLayer::refresh()
 {
     for (std::size_t slot = 0; slot < slots.size(); ++slot) {
         const court::Player& player = playerIn(slot);
-        slots[slot].panel->setVisible(player.isReal());
+        slots[slot].card->setVisible(player.isReal());
         if (player.isReal())
             slots[slot].panel->show(player);
     }
@@ -104,26 +103,19 @@ void SubstituteLayer::refresh()
 
 // --- dragging
 
-bool SubstituteLayer::begin(std::size_t dragged, const Touch& touch)
+// Only those two who can be exchanged stay in the light.
+void SubstituteLayer::take(std::size_t dragged)
 {
-    if (!playerIn(dragged).isReal() || !slots[dragged].panel->holds(touch.point))
-        return false;
     target.reset();
     for (std::size_t slot = 0; slot < slots.size(); ++slot)
         if (slot != dragged && slot != partnerOf(dragged))
-            setLook(*slots[slot].panel, cShader::gray, greyOpacity, resting);
-        else
-            setLook(*slots[slot].panel, programs::plain, 255, slot == dragged ? dragging : lit);
+            setLook(*slots[slot].panel, cShader::gray, greyOpacity);
     if (isTaught())
-        GuideManager::guideChangeScene(*slots.front().panel);
-    return true;
+        GuideManager::guideChangeScene(*slots.front().card);
 }
 
-void SubstituteLayer::move(std::size_t dragged, const Touch& touch)
+void SubstituteLayer::move(std::size_t dragged)
 {
-    SkillPanel& panel = *slots[dragged].panel;
-    const Node& ground = *panel.parent();
-    panel.setPosition(panel.position() + ground.ownPoint(touch.point) - ground.ownPoint(touch.previous));
     hideGlows();
     target.reset();
     const std::optional<std::size_t> found = slotUnder(dragged);
@@ -131,12 +123,12 @@ void SubstituteLayer::move(std::size_t dragged, const Touch& touch)
         return;
     target = found;
     slots[*found].panel->glow.setVisible(true);
-    panel.glow.setVisible(true);
+    slots[dragged].panel->glow.setVisible(true);
 }
 
 std::optional<std::size_t> SubstituteLayer::slotUnder(std::size_t dragged) const
 {
-    const Vec2 at = slots[dragged].panel->position();
+    const Vec2 at = slots[dragged].card->position();
     const auto found = std::ranges::find_if(slots, [at](const Slot& slot) {
         return std::abs(slot.home.x - at.x) < reachX && std::abs(slot.home.y - at.y) < reachY;
     });
@@ -145,25 +137,22 @@ std::optional<std::size_t> SubstituteLayer::slotUnder(std::size_t dragged) const
     return found - slots.begin();
 }
 
-void SubstituteLayer::end(std::size_t dragged)
+void SubstituteLayer::putBack()
 {
-    putBack(dragged);
-    if (target) {
-        std::swap(team.team_sub_seque[dragged], team.team_sub_seque[*target]);
-        refresh();
-        if (isTaught())
-            GuideManager::guideMainScene(get<Widget>(confirmButton));
-    } else {
-        teachDragging();
-    }
-}
-
-void SubstituteLayer::putBack(std::size_t dragged)
-{
-    slots[dragged].panel->setPosition(slots[dragged].home);
     hideGlows();
     for (const Slot& slot : slots)
-        setLook(*slot.panel, programs::plain, 255, lit);
+        setLook(*slot.panel, programs::plain, 255);
+}
+
+bool SubstituteLayer::exchange(std::size_t dragged)
+{
+    if (!target)
+        return false;
+    std::swap(team.team_sub_seque[dragged], team.team_sub_seque[*target]);
+    refresh();
+    if (isTaught())
+        GuideManager::guideMainScene(get<Widget>(confirmButton));
+    return true;
 }
 
 void SubstituteLayer::hideGlows()
@@ -191,5 +180,5 @@ void SubstituteLayer::onEnter()
 void SubstituteLayer::teachDragging()
 {
     if (isTaught() && slots.size() > starters)
-        GuideManager::guideChangeScene(*slots[starters].panel);
+        GuideManager::guideChangeScene(*slots[starters].card);
 }

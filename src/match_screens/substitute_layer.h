@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "foundation/draggable.h"
 #include "match_screens/pausing_layer.h"
 #include "match_screens/skill_panel.h"
 
@@ -15,7 +16,8 @@ public:
 
 private:
     struct Slot { // in the order of the team's list: five who play, then five who wait
-        SkillPanel* panel;
+        Draggable* card;
+        SkillPanel* panel; // lies on it
         Vec2 home;
     };
     void addSlot(const Widget& courtLayout, std::size_t slot);
@@ -23,11 +25,11 @@ private:
     const court::Player& playerIn(std::size_t slot) const { return *team.team_sub_seque[slot]; }
     void refresh();
 
-    bool begin(std::size_t dragged, const Touch& touch);
-    void move(std::size_t dragged, const Touch& touch);
+    void take(std::size_t dragged);
+    void move(std::size_t dragged);
     std::optional<std::size_t> slotUnder(std::size_t dragged) const;
-    void end(std::size_t dragged);
-    void putBack(std::size_t dragged);
+    void putBack();
+    bool exchange(std::size_t dragged);
     void hideGlows();
 
     void teachDragging();

@@ -100,6 +100,16 @@ protected:
         while (!GuideManager::state().guideLayer.expired())
             stage::tap({100, 300});
     }
+    static void exchangeCentres() // on the open substitution screen
+    {
+        const auto middle = [](std::string_view place) {
+            const auto& widget = stage::runningScene()->get<Widget>(place);
+            return widget.screenPoint({widget.size().width / 2, widget.size().height / 2});
+        };
+        drag(middle("Slice9_Unlock_Area_5"), middle("Char_C"));
+        pass(0.1);
+        tapOn("ui-battle-switchPlayer _0");
+    }
     static bool isResult() { return !SceneManager::state().cur_layer.expired(); }
 
     Value serversScore() { return server.user("1")->records["match"]["scores"].copy(); }
@@ -146,6 +156,11 @@ TEST_F(MatchSceneTest, FromTheTownToTheResultAndBack)
     }
     tapOn("ui-battle-auto");
     EXPECT_EQ(label("ui-battle-auto"), "自动");
+    until([] {
+        tapOn("ui-battle-switchPlayer ");
+        return isThere("Char_C");
+    });
+    exchangeCentres();
     for (int quarter = 1; quarter <= 3; ++quarter) {
         const std::string before = text("quartersName");
         until([&] {
@@ -160,6 +175,10 @@ TEST_F(MatchSceneTest, FromTheTownToTheResultAndBack)
     EXPECT_EQ(asked("pve.JRVBattleEndReq"), 1);
     EXPECT_EQ(serversScore(), shownScore());
     EXPECT_EQ(text("playerScore"), shownScore().at(1).text());
+    const auto& turns = sceneGame::played().report.turns;
+    EXPECT_EQ(
+        std::ranges::count_if(turns, [](const auto& turn) { return turn.subs && !(*turn.subs)[0].empty(); }),
+        1);
     pass(3);
     look("result");
     tapOn("Button_OK");
@@ -266,6 +285,22 @@ TEST_F(MatchSceneTest, AMatchIsReportedOnceHoweverOftenItIsEnded)
     stage::runningScene()->get<Widget>("ui-battle-options").tap();
     pass(3);
     EXPECT_EQ(asked("pve.BackToBackBattleEndReq"), 2);
+}
+
+TEST_F(MatchSceneTest, NoQuarterIsAnnouncedOverTheResult)
+{
+    play(ladder());
+    cGameSave::settings().match_speed = 2;
+    tapOn("ui-battle-speed");
+    const auto& turns = match_report::currentMatch()->report().turns;
+    until([&] { return turns.size() > 30; }, 200); // the first quarter is over, the second not yet named
+    tapOn("ui-battle-options");
+    ASSERT_TRUE(isResult());
+    const Node& court = *hud().parent();
+    const std::size_t shown = court.children().size();
+    pass(1.5);
+    look("left");
+    EXPECT_EQ(court.children().size(), shown);
 }
 
 // For builds that don't trust their own simulation.
@@ -448,13 +483,7 @@ TEST_F(MatchSceneTest, TheTutorialExplainsTheFirstLeagueMatch)
     read(2);
 
     tapOnHud("ui-battle-switchPlayer ");
-    const auto middle = [](std::string_view place) {
-        const auto& widget = stage::runningScene()->get<Widget>(place);
-        return widget.screenPoint({widget.size().width / 2, widget.size().height / 2});
-    };
-    drag(middle("Slice9_Unlock_Area_5"), middle("Char_C"));
-    pass(0.1);
-    tapOn("ui-battle-switchPlayer _0");
+    exchangeCentres();
     read(3);
     EXPECT_EQ(row, 11);
     until([&] { return row == 13; });

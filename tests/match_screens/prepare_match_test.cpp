@@ -53,8 +53,8 @@ protected:
         set(DATA::mvp_buff, parsed(R"({"4": {"dunk": 12}})"));
         cUserData::user().user_name = "经理";
         cUserData::user().jrv_team_id = 99;
-        SceneManager::keepData(
-            sanguo_stages::revealed, parsed(R"([{"stage_id": 1001, "stage_difficult": 61}])"));
+        SceneManager::keepData("SanGuoStageMapRes",
+            parsed(R"({"stage_info_vec": [{"stage_id": 1001, "stage_difficult": 61}]})"));
     }
     void TearDown() override
     {
@@ -157,6 +157,10 @@ TEST_F(PrepareMatchTest, EveryModeHasItsOpponents)
     EXPECT_EQ(json::write(clubPlayers.at(7)["activeSkill"]), "[500008,2]") << "from behind the empty place";
     EXPECT_EQ(prepareMatch({{"match", 2}, {"stage", "1001"}, {"club_id", 7}}).sanguoPitch, 3);
     EXPECT_EQ(prepareMatch({{"match", 2}, {"stage", "10011005"}, {"club_id", 7}}).sanguoPitch, 10);
+    SceneManager::keepData(sanguo_stages::revealed, parsed(R"([{"stage_id": 1001, "stage_difficult": 2}])"));
+    const Value city
+        = submitted({{"match", 2}, {"stage", "1001"}, {"club_id", 7}, {"select_general_index", 2}});
+    EXPECT_EQ(city.at(2)["players"].at(1)["dunk"], Value(34)) << "as the map shows it";
 }
 
 TEST_F(PrepareMatchTest, TheUsersTeamIsToldOnlyWhereItMatters)

@@ -38,6 +38,9 @@ TEST_F(ResultTest, TheUserWinsWithHisOwnTeam)
         EXPECT_EQ(text("Point_Player") + ":" + text("Point_Enemy"),
             std::to_string(scores[0]) + ":" + std::to_string(scores[1]));
     }
+    server.user("1")->info().set("user_name", "竹海熊猫");
+    end({.scores = {80, 90}, .clubs = {11, 11}});
+    EXPECT_FALSE(isThere("Recommend1_Frame")) << "he was attacked by somebody with the same badge";
 }
 
 TEST_F(ResultTest, AVictoryShowsWhatItBrings)
@@ -204,10 +207,9 @@ TEST_F(ResultTest, ExplainsWhatIsNewUnlessALevelIsCelebrated)
     NewGuideManager::newGuideId().clear();
     server.user("1")->info().set("exp", 60);
     end({.mode = MATCH_MODE::JRV}, given);
-    EXPECT_FALSE(isThere("Label_Novice_1")) << "first he sees what he has won";
+    EXPECT_TRUE(isThere("Label_Novice_1"));
     pass(3);
     look("new-thing");
-    EXPECT_TRUE(isThere("Label_Novice_1"));
 }
 
 }

@@ -30,11 +30,11 @@ protected:
     SkillPanel& panelAt(int slot) const
     {
         for (const auto& child : overlay->get<Widget>("Battle_JRV_Change").children())
-            if (auto* const panel = dynamic_cast<SkillPanel*>(child.get()))
+            if (auto* const card = dynamic_cast<Draggable*>(child.get()))
                 if (vec::distance(
-                        panel->screenPoint({panel->size().width / 2, panel->size().height / 2}), home(slot))
+                        card->screenPoint({card->size().width / 2, card->size().height / 2}), home(slot))
                     < 1)
-                    return *panel;
+                    return dynamic_cast<SkillPanel&>(*card->children().front());
         throw std::runtime_error("no panel at home");
     }
 
@@ -98,7 +98,7 @@ TEST_F(SubstituteTest, NobodyComesFromAnEmptyPlace)
     court::Match thin(
         {.report = report, .tables = court::Tables::ofGame(), .mode = court::MATCH_MODE::SANGUO});
     overlay = &open<SubstituteLayer>(thin);
-    EXPECT_FALSE(panelAt(8).visible());
+    EXPECT_FALSE(panelAt(8).parent()->visible());
     drag(home(8), home(3));
     drag(home(3), home(8));
     drag(home(5), home(10));

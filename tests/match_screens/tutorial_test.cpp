@@ -72,6 +72,7 @@ TEST_F(FirstMatchTest, LeadsThroughThePanels)
     look("taught");
     drag(middleOf("Slice9_Unlock_Area_5"), middleOf("Slice9_Unlock_Area_4"));
     EXPECT_EQ(match.team(0).team_sub_seque[0], &player(0, 0));
+    pass(0.2); // he flies back
     drag(middleOf("Slice9_Unlock_Area_5"), middleOf("Char_C"));
     EXPECT_EQ(match.team(0).team_sub_seque[5], &player(0, 0));
     look("confirm");

@@ -213,9 +213,12 @@ void Match::setMatchStatus(MatchStatus next, QUARTER_SKIP skip)
         team->forgetPass();
 }
 
+// A shot in the air comes to nothing, or its block would end another turn.
 void Match::stopEverybody()
 {
     ball.owner = nullptr;
+    ball.shooting = false;
+    contest.clear();
     for (const auto& team : teams)
         for (Player* player : team->team_players) {
             player->resetVelocity();

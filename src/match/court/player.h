@@ -56,7 +56,7 @@ public:
     simulation::SkillTarget effects; // of everybody's skills on him
     int nClubMate = 0;               // how many of the team are of his club, he included
     double power = 0;                // this and the next are for the screens around the court
-    int star = 1, level = 1, rank_id = 1, train_lv = 10;
+    int star = 1, level = 1, rank_id = 1, train_lv = 1;
 
     bool isReal() const { return player_id != 0; }
     Team& team() const;

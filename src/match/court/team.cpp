@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "foundation/data/match_teams.h"
 #include "foundation/game_config.h"
 #include "match/court/match.h"
 #include "match/court/pitch.h"
@@ -98,9 +99,7 @@ Team::Team(Match& ownMatch, int teamId, const std::vector<simulation::ReportPlay
 // Opponents that are no clubs have ids of their own.
 int Team::club() const
 {
-    constexpr int clubs = 30;
-    const int id = std::abs(match.report().teamIds[std::size_t(team_id)].integer()) % 100;
-    return id >= 1 && id <= clubs ? id : id % clubs + 1;
+    return match_teams::clubNumber(match.report().teamIds[std::size_t(team_id)].number());
 }
 
 void Team::calcClubMate()

@@ -28,7 +28,6 @@ using court::MATCH_MODE;
 using GuideManager::mode;
 
 constexpr double untilNameIsWritten = 0.1, untilGeneral = 0.2; // seconds
-constexpr double untilExplained = 2.5; // what is new; first the user sees what he has won
 constexpr int abovePage = 2;
 
 // The tutorial's sections that consist of a match, and those that follow when it is won.
@@ -143,7 +142,7 @@ bool BattleReportLayer::pointAtOk()
 void BattleReportLayer::explainNewThings()
 {
     if (kept::userInfo()["exp"].number() >= match.settlement["award_user_exp"].number())
-        after(untilExplained, [] { NewGuideManager::showNext(); });
+        NewGuideManager::showNext();
 }
 
 void BattleReportLayer::offerChest()

@@ -44,7 +44,10 @@ MatchOutcome::MatchOutcome(MATCH_MODE played, Value given)
 
 bool MatchOutcome::isUsers(int team) const
 {
-    const bool isFirst = clubs[0] == match_teams::clubNumber(cUserData::user().jrv_team_id);
+    const cUserData::User& user = cUserData::user();
+    const int club = match_teams::clubNumber(user.jrv_team_id);
+    const bool isSecond = clubs[1] == club && names[1] == user.user_name; // another may have the same badge
+    const bool isFirst = clubs[0] == club && !isSecond;
     return isFirst == (team == 0);
 }
 

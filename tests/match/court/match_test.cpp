@@ -167,8 +167,12 @@ TEST(Match, SkipsToTheNextQuarter)
         std::vector<int> shown;
         Ended ends;
     } view;
-    Staged staged;
-    staged.runTurns(5);
+    simulation::MatchReport report = serverReport();
+    report.turns[5]
+        = turnOf({.pos = 5, .runoff = 510, .score = 0, .failId = FailId::block, .failRelPos = 5}, 6);
+    Staged staged(report);
+    staged.runTurns(6);
+    staged.runUntil([&] { return staged.match.ball.shooting; }); // and somebody is about to block it
     staged.match.setView(&view);
     staged.match.skip2QuarterEnd();
     EXPECT_EQ(staged.match.turn_cnt, 31);
@@ -177,6 +181,7 @@ TEST(Match, SkipsToTheNextQuarter)
     staged.match.skip2QuarterEnd(); // has no effect between two quarters
     staged.match.update(5);
     EXPECT_EQ(staged.match.status(), MatchStatus::quarter_finish) << "while the quarter's name is shown";
+    EXPECT_EQ(staged.match.turn_cnt, 31);
     view.ends();
     staged.match.update(0.1);
     EXPECT_EQ(staged.match.status(), MatchStatus::server);
