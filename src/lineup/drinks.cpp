@@ -50,8 +50,11 @@ Portions portionsFor(double energy, const Drinks& drinks)
         return portions;
     ++portions[last];
 
-    // What it gives beyond that spares smaller ones: as many as fit for a large one, one for a middle one.
+    // What it gives beyond that spares smaller ones, when one of the next size fits in: a middle one spares a
+    // single small one, a large one as many as fit.
     double spare = drinks[last].energy - energy;
+    if (last == 0 || spare < drinks[last - 1].energy)
+        return portions;
     const double most = last == 1 ? 1 : std::numeric_limits<double>::infinity();
     for (std::size_t size = last; size-- > 0;) {
         const double spared = std::min({portions[size], most, std::floor(spare / drinks[size].energy)});

@@ -16,9 +16,10 @@ LineupEditor::LineupEditor(std::string_view layout, std::function<void()> start,
 
 void LineupEditor::leave()
 {
-    if (startMatch)
+    const auto screen = hiddenScreen.lock();
+    if (startMatch || !screen)
         stage::runningScene()->make<TeamSettingLayer>(startMatch, teamType);
-    if (const auto screen = hiddenScreen.lock())
+    if (screen)
         screen->setVisible(true);
     removeSelf();
 }

@@ -10,8 +10,9 @@
 
 class LineupEditor : public BasicLayer {
 protected:
-    // With `start`, which begins a match, the user goes on to the lineup screen. `hidden` is a screen that
-    // has made room and is shown again.
+    // The user goes on to the lineup screen, where `start` begins his match; without it he only looks after
+    // his lineup. `hidden` is a screen that has made room and is shown again. Without a match it is all that
+    // he goes back to.
     LineupEditor(std::string_view layout, std::function<void()> start, std::string_view teamType,
         const std::shared_ptr<Node>& hidden);
 

@@ -33,6 +33,7 @@ TEST(DrinksTest, LargeOnesFirstThenOneMoreForTheRest)
         {45, {2, 1, 0}, {1, 1, 0}},
         {95, {2, 1, 1}, {0, 0, 1}}, // the large one does without all others
         {60, {1, 0, 1}, {0, 0, 1}},
+        {95, {1, 0, 1}, {1, 0, 1}}, // a middle one wouldn't fit into what it gives beyond
         {170, {1, 1, 1}, {1, 1, 1}},
         {60, {0, 1, 0}, {0, 1, 0}}, // not enough
         {0, {1, 1, 1}, {0, 0, 0}},

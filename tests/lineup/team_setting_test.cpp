@@ -86,6 +86,12 @@ TEST_F(TeamSettingTest, WithoutAMatchTheLineupIsOnlyConfirmed)
     openLineup({}, kept::defenceTeam);
     EXPECT_EQ(text("Text_02"), "防守阵容");
     EXPECT_EQ(text("Button_startGame_Text"), "确定");
+    for (const char* const editor : {"Button_Change_Team_0", "Tactics_First_Half_Edit"}) {
+        tapOn(editor);
+        EXPECT_FALSE(isOpen("Button_startGame"));
+        tapOn("Button_setting_confirm");
+        EXPECT_EQ(text("Text_02"), "防守阵容") << "after " << editor;
+    }
     tapOn("Button_startGame");
     EXPECT_FALSE(isOpen("Button_startGame"));
 }

@@ -100,12 +100,10 @@ void LeagueCampaignScene::goToNewest()
     for (const Campaign each : {Campaign::normal, Campaign::elite})
         if (!visit.has(chapterField(each)))
             visit.set(chapterField(each), map.lastChapter(each));
-    const Value records = map.records(campaign());
-    if (records.size() > std::size_t(visit["stageCount"].integer())) {
+    if (map.records(campaign()).size() > std::size_t(visit["stageCount"].integer())) {
         visit.set("selectID", map.newest(campaign()));
         visit.set(chapterField(campaign()), map.lastChapter(campaign()));
     }
-    visit.set("stageCount", records.size());
 }
 
 void LeagueCampaignScene::goTo(const Value& stage)
@@ -123,6 +121,7 @@ void LeagueCampaignScene::goTo(const Value& stage)
 void LeagueCampaignScene::choose(Campaign wanted)
 {
     visit.set("mode", int(wanted));
+    visit.set("stageCount", map.records(wanted).size());
     showChapter();
 }
 

@@ -9,7 +9,6 @@
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/sheets.h"
-#include "engine/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
 #include "foundation/global_config.h"
@@ -143,13 +142,7 @@ void StagePanel::challenge()
     if (chosen->campaign == Campaign::elite && chosen->triesLeft() <= 0)
         offerTries();
     else if (game_common::checkAcitonPointSufficence(cost()))
-        openLineup();
-}
-
-void StagePanel::openLineup()
-{
-    if (Actions::RoleInfoReq() && Actions::TeamInfoReq() && Actions::ItemInfoReq())
-        stage::runningScene()->make<TeamSettingLayer>([this] { beginMatch(); });
+        TeamSettingLayer::open([this] { beginMatch(); });
 }
 
 void StagePanel::beginMatch()

@@ -29,7 +29,6 @@ private:
     double cost() const;    // of a match, in action points
     int mostSweeps() const; // at once
     void challenge();
-    void openLineup();
     void beginMatch();
     void offerTries();
     void buyTries(double price, int left);

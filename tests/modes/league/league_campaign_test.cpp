@@ -87,6 +87,11 @@ TEST_F(LeagueTest, BeginsAtTheNewestStageAndRemembersTheLastVisit)
     EXPECT_EQ(chosen(), "精英·旧地重游 1-2");
     EXPECT_FALSE(isShown("Button_Return_Left"));
     look("league-elite");
+
+    tapOn("Button_17");
+    tapOn(*rows()[0]);
+    open();
+    EXPECT_EQ(chosen(), "板凳风云 3-1") << "that there are fewer elite stages opens none";
 }
 
 TEST_F(LeagueTest, TheMapShowsWhomTheUserHasMet)
