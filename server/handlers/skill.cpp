@@ -6,17 +6,98 @@ namespace server {
 
 namespace {
 
-constexpr int raisingTalents = 1109; // as a part of the game that is unlocked
+// --- the generals' skills
+
+constexpr int generals = 1101; // as a part of the game that is unlocked
 
 Value showSkills(const User& user, const Value&)
 {
     return {{"skill_info_vec", user.list("skill", "skill_info_vec")}};
 }
 
+Value ownSkill(const User& user, const Value& id)
+{
+    return require(
+        find(user.list("skill", "skill_info_vec"), "skill_template_id", id.number()), Refusal::skillNotOwned);
+}
+
+// He can always carry that of the general to whom he is bound.
+bool canCarry(const Value& player, const Value& skill)
+{
+    const Value card = table("player_data")[player], general = table("active_skill")[skill];
+    return general["binding"].number() == player.number() || general["POS_ID"] == card["pos_1"]
+        || general["POS_ID"] == card["pos_2"];
+}
+
+// Tells both skills that have changed hands, the given one last.
+Value giveSkill(const User& user, const Value& request)
+{
+    user.needsUnlocked(generals);
+    const Value player = request["role_template_id"], skill = ownSkill(user, request["skill_template_id"]);
+    user.role(player.integer());
+    require(canCarry(player, skill["skill_template_id"]), Refusal::skillDoesNotFitPosition);
+    const Value changed = Value::list();
+    const Value former = find(user.list("skill", "skill_info_vec"), "role_template_id", player.number());
+    if (former && !former.is(skill)) {
+        former.set("role_template_id", 0);
+        changed.push(former);
+    }
+    skill.set("role_template_id", player);
+    changed.push(skill);
+    return {{"skill_info_vec", changed}};
+}
+
+Value takeSkill(const User& user, const Value& request)
+{
+    const Value skill = ownSkill(user, request["skill_template_id"]);
+    require(skill["role_template_id"].number() > 0
+            && skill["role_template_id"].number() == request["role_template_id"].number(),
+        Refusal::badRequest);
+    skill.set("role_template_id", 0);
+    return {{"skill_info_vec", Value::list({skill})}};
+}
+
+// One soul at a time, whatever the request says.
+Value raiseSkill(const User& user, const Value& request)
+{
+    const Value skill = ownSkill(user, request["skill_template_id"]), levels = table("skill_up");
+    const int id = skill["skill_template_id"].integer(), highest = int(levels.size());
+    int level = skill["level"].integer();
+    require(level < highest, Refusal::skillLevelIsHighest);
+    user.pay(id::gold, levels[level]["gold"].integer());
+    user.pay(id, 1);
+    double experience = skill["exp"].number() + table("item")[id]["PARAMETER"].number();
+    for (; level < highest && experience >= levels[level]["exp"].number(); ++level)
+        experience -= levels[level]["exp"].number();
+    skill.set("level", level);
+    skill.set("exp", level < highest ? experience : 0);
+    return {{"skill_info", skill}};
+}
+
+// --- the strategist's
+
 Value showStrategist(const User& user, const Value&)
 {
     return {{"skill_info_vec", user.list("skill", "strategist_skill_vec")}};
 }
+
+// The first fragments teach it, further ones raise it.
+Value raiseStrategist(const User& user, const Value& request)
+{
+    const int id = request["skill_template_id"].integer();
+    const Value row = require(table("military")[id], Refusal::noSuchSkill), levels = table("skill_up");
+    require(user.info()["level"].number() >= row["UNLOCK"].number(), Refusal::strategistSkillIsLocked);
+    const Value known = find(user.list("skill", "strategist_skill_vec"), "skill_template_id", id);
+    const int next = known["level"].integer() + 1;
+    require(next <= int(levels.size()), Refusal::skillLevelIsHighest);
+    user.pay(id, levels[next]["Guardian_exp"].integer());
+    known.set("level", next);
+    return {{"skill_info", known}};
+}
+
+// --- the players' talents
+
+constexpr int raisingTalents = 1109;
 
 Value raiseTalent(const User& user, const Value& request)
 {
@@ -35,8 +116,12 @@ Value raiseTalent(const User& user, const Value& request)
 
 const Handlers handlers{
     {"skill.SkillInfoReq", showSkills},
-    {"skill.UpgradePassiveSkillReq", raiseTalent},
+    {"skill.ActivateSkillReq", giveSkill},
+    {"skill.DeactivateSkillReq", takeSkill},
+    {"skill.UpgradeSkillReq", raiseSkill},
     {"skill.MilitarySkillInfoReq", showStrategist},
+    {"skill.UpgradeMilitarySkillReq", raiseStrategist},
+    {"skill.UpgradePassiveSkillReq", raiseTalent},
 };
 
 }

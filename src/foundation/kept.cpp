@@ -19,6 +19,23 @@ void write(const Value& from, const Value& to)
             to.set(key, value);
 }
 
+void moveSkill(const Value& record)
+{
+    const Value id = record["skill_template_id"], holder = record["role_template_id"];
+    for (const Value& role : roles()) {
+        const Value carried = role["baskball_skill_vec"];
+        const bool has = bool(getTableCell(carried, "skill_template_id", id));
+        const bool gets = role["role_template_id"].number() == holder.number();
+        if (has == gets)
+            continue;
+        if (gets)
+            for (const Value& former : carried)
+                write({{"role_template_id", 0}}, skill(former["skill_template_id"]));
+        const Value known = skill(id);
+        role.set("baskball_skill_vec", gets ? Value::list({(known ? known : record).copy()}) : Value::list());
+    }
+}
+
 }
 
 Value userInfo()
@@ -106,6 +123,8 @@ void updateSkill(const Value& record)
 {
     const Value id = record["skill_template_id"];
     write(record, skill(id));
+    if (record.has("role_template_id"))
+        moveSkill(record);
     for (const Value& role : roles())
         write(record, getTableCell(role["baskball_skill_vec"], "skill_template_id", id));
 }

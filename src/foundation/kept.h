@@ -35,6 +35,9 @@ Value tactic(const Value& id);
 
 // What a request has changed of a skill or a piece shows at once wherever it stands: in the kept list and in
 // the record of the player who carries it. The record may hold only some of the fields.
+//
+// A skill whose record names a player moves to him: whoever carried it loses it, and the one that he carried is
+// free. With 0 nobody carries it any more.
 void updateSkill(const Value& record);
 void updateEquipment(const Value& record);
 void removeEquipment(const Value& id); // a piece that was sold or used up

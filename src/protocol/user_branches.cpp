@@ -162,6 +162,14 @@ void takeTactics(const Reply& reply)
     }
 }
 
+// A count that isn't told is 0: the last soul is gone, or a new level has just begun.
+void takeSkill(const Reply& reply)
+{
+    const Value skill = reply["skill_info"];
+    kept::updateSkill({{"skill_template_id", skill["skill_template_id"]}, {"level", skill["level"]},
+        {"exp", skill["exp"].number()}, {"soul_num", skill["soul_num"].number()}});
+}
+
 // The first team is the one that attacks.
 void takeTeam(const Reply& reply)
 {
@@ -246,7 +254,7 @@ Branches userBranches()
         {"skill.MilitarySkillInfoRes",
             {keepById("MilitarySkillInfoRes", "skill_info_vec", "skill_template_id")}},
         {"skill.UpgradeMilitarySkillRes", {event()}},
-        {"skill.UpgradeSkillRes", {keep(shortName, "skill_info"), event()}},
+        {"skill.UpgradeSkillRes", {keep(shortName, "skill_info"), takeSkill, event()}},
 
         {"tactics.TacticsInfoRes", {keep(), takeTactics}},
         {"tactics.UpgradeTacticsRes", {event(shortName)}},

@@ -47,3 +47,27 @@ TEST_F(KeptTest, ItemsAreCountedAlikeInTheListAndByTheirId)
     EXPECT_EQ(kept::itemCount(403001), 0);
     EXPECT_EQ(kept::items().at(1)["item_count"], 0);
 }
+
+TEST_F(KeptTest, ASkillHasOneHolderAndAPlayerOneSkill)
+{
+    const auto player = [](int id, int skill) {
+        return Value{{"role_template_id", id},
+            {"baskball_skill_vec", Value::list({{{"skill_template_id", skill}, {"role_template_id", id}}})}};
+    };
+    const Value first = player(1, 500001), second = player(2, 500002);
+    SceneManager::keepData("RoleInfoRes", {{"role_info_vec", Value::list({first, second})}});
+    SceneManager::keepData("SkillInfoRes",
+        {{"skill_info_vec",
+            Value::list({{{"skill_template_id", 500001}, {"role_template_id", 1}, {"level", 3}},
+                {{"skill_template_id", 500002}, {"role_template_id", 2}}})}});
+
+    kept::updateSkill({{"skill_template_id", 500001}, {"role_template_id", 2}});
+    EXPECT_TRUE(first["baskball_skill_vec"].empty());
+    EXPECT_EQ(second["baskball_skill_vec"].size(), 1u);
+    EXPECT_EQ(second["baskball_skill_vec"].at(1)["level"], 3);
+    EXPECT_EQ(kept::skill(500001)["role_template_id"], 2);
+    EXPECT_EQ(kept::skill(500002)["role_template_id"], 0);
+
+    kept::updateSkill({{"skill_template_id", 500001}, {"role_template_id", 0}});
+    EXPECT_TRUE(second["baskball_skill_vec"].empty());
+}

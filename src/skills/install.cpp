@@ -1,0 +1,13 @@
+#include "skills/install.h"
+
+#include "foundation/scene_manager.h"
+#include "skills/military_layer.h"
+#include "skills/skill_layer.h"
+#include "skills/team_player_change_skill.h"
+
+void skills::install()
+{
+    SceneManager::registerScene<SkillLayer>(scene_mode::skill);
+    SceneManager::registerLayer<MilitaryLayer>("military_layer");
+    SceneManager::registerLayer<TeamPlayerChangeSkill>("TeamPlayerChangeSkill");
+}

@@ -1,0 +1,63 @@
+#include "skills/soul_sources_layer.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "foundation/data/global_data.h"
+#include "foundation/data/sanguo_stages.h"
+#include "foundation/scene_manager.h"
+#include "protocol/mode_entries.h"
+
+namespace {
+
+constexpr std::array<std::string_view, 3> places{
+    "Player_Training_Button_0", "Player_Training_Button_02", "Player_Training_Button_03"};
+constexpr std::array<std::string_view, sanguo_stages::guardians> titles{"先锋", "主将", "太守"};
+
+}
+
+void SoulSourcesLayer::open(const Value& skill, Tries known, int z)
+{
+    const auto popup = std::make_shared<SoulSourcesLayer>(skill);
+    popup->showSources(known);
+    stage::runningScene()->add(popup, z);
+}
+
+SoulSourcesLayer::SoulSourcesLayer(const Value& ownSkill)
+    : BasicLayer("Skill_Achievement.json")
+    , skill(ownSkill)
+{
+    const Value row = global_data::activeSkill_data[skill];
+    get<Widget>("Player_Good_Opinion/Player_Good_Opinion_Name")
+        .setText(row["GENERAL"].text() + "/" + row["NAME"].text());
+    get<Widget>("Player_Good_Opinion/Achieve_Good_Opinion_Number_01").setText(generals::boundPlayer(skill));
+    generals::showPortrait(get<Image>("Player_Head/JRVhead_18"), skill);
+    generals::showIcon(get<Image>("Player_Head/Icon_Skill_Passive_Demo"), skill);
+    get<Widget>("Button_Close").onTap([this] { removeSelf(); });
+}
+
+void SoulSourcesLayer::showSources(Tries known)
+{
+    const auto sources = generals::sources(skill);
+    const Value stages
+        = sanguo::allUnlockedStages(SceneManager::getKeepData("SanGuoStageMapRes")["stage_info_vec"]).byId;
+    for (std::size_t n = 0; n < std::min(places.size(), sources.size()); ++n)
+        showSource(get<Widget>(places[n]), sources[n], stages[sources[n].city], known);
+}
+
+void SoulSourcesLayer::showSource(
+    Widget& row, const generals::Source& source, const Value& stage, Tries known)
+{
+    const auto& [city, guardian] = source;
+    const bool isKnown
+        = stage && (known == Tries::ofRevealed || stage["stage_progress"].integer() >= guardian - 1);
+    const int left = sanguo_stages::dailyTries - sanguo_stages::triesMade(stage, guardian);
+    row.setVisible(true);
+    row.get<Widget>("Player_Training_Text_02").setText(global_data::pve_sanguo_stage[city]["NAME"].text());
+    row.get<Widget>("Player_Training_Text_03").setText(titles[std::size_t(guardian) - 1]);
+    row.get<Widget>("Player_Training_Number_02").setText(isKnown ? std::to_string(left) : "?");
+    row.get<Widget>("Icon_Equip_Outline1").onTap([city, guardian] {
+        sceneMainMenu::openSanGuoMap({{"cityid", city.text()}, {"heroIndex", guardian}});
+    });
+}

@@ -1,0 +1,44 @@
+// Which of the generals' skills a player carries into his matches. The user gives him one, takes it away or
+// raises it. It is opened from the player's screen, in whose place it stands, and opens that again when it
+// closes:
+//
+//     SceneManager::openLayer("TeamPlayerChangeSkill", {{"id", player}, {"skill", 500001}}, answer, z);
+//
+// The skill is the one that he carries, or -1. The answer and z are for his screen.
+#pragma once
+
+#include <deque>
+
+#include "engine/scroll_view.h"
+#include "foundation/basic_layer.h"
+#include "foundation/scene_manager.h"
+#include "skills/general_skill_panel.h"
+#include "skills/team_player_change_skill_node.h"
+
+class TeamPlayerChangeSkill : public BasicLayer {
+public:
+    TeamPlayerChangeSkill(const Value& subject, SceneManager::Answer parent);
+
+    void onEnter() override;
+
+private:
+    void setData();
+    void addNode(const Value& skill, bool fits);
+    void setTitleLayer();
+    void removeTitle();
+    void showOwnSkill(const Value& skill);
+
+    bool activate(const Value& skill);
+    void deactivate(const Value& skill);
+    void upgrade(const Value& skill);
+    Value holderOf(const Value& skill) const;
+    void close();
+
+    const Value player, slotSkill;
+    const SceneManager::Answer parent;
+    ScrollView& list;
+    Widget* lesson; // where the tutorial points
+    GeneralSkillPanel& details;
+    // Those of the list, and last the player's own if he has one.
+    std::deque<TeamPlayerChangeSkillNode> nodes;
+};

@@ -1,0 +1,55 @@
+#include "skills/team_player_change_skill_node.h"
+
+#include <string>
+
+#include "engine/image.h"
+#include "engine/program.h"
+#include "engine/text_label.h"
+#include "foundation/controls.h"
+#include "foundation/data/global_data.h"
+#include "foundation/kept.h"
+#include "foundation/shader.h"
+#include "skills/generals.h"
+
+TeamPlayerChangeSkillNode::TeamPlayerChangeSkillNode(
+    Widget& ownRoot, Pictures pictures, const Value& ownSkill)
+    : skill(ownSkill)
+    , root(ownRoot)
+    , portraitFrame(root.get<Widget>("Icon_Sanguo_BG"))
+    , takeAwayButton(root.get<Widget>("Button_Blue_Normal_01"))
+    , giveButton(root.get<Widget>("Button_Blue_Normal_02"))
+{
+    const Value row = global_data::activeSkill_data[skill];
+    generals::showPortrait(portraitFrame.get<Image>(pictures.portrait), skill);
+    generals::showIcon(root.get<Image>(pictures.icon), skill);
+    auto& name = root.get<TextLabel>("Skill_Text");
+    name.setText(row["NAME"].text() + "/" + row["GENERAL"].text());
+    generals::addTag(name, skill);
+    root.get<Widget>("Level_Text_04").setText(generals::positionName(skill));
+    showLevel();
+}
+
+void TeamPlayerChangeSkillNode::showLevel()
+{
+    const std::string level = std::to_string(kept::skill(skill)["level"].integer());
+    root.get<Widget>("Level_Number").setText(level);
+    root.get<Widget>("Head_Level_BG/Head_Level_Label").setText(level);
+}
+
+void TeamPlayerChangeSkillNode::setInUse(const Value& player, const Value& holder)
+{
+    const bool isCarried = holder.number() > 0, isHis = holder.number() == player.number();
+    for (const std::string_view part : {"Level_Text_01", "Player_Name", "Level_Text_02"})
+        root.get<Widget>(part).setVisible(isCarried);
+    root.get<Widget>("Player_Name").setText(generals::playerName(holder));
+    takeAwayButton.setVisible(isHis);
+    giveButton.setVisible(!isHis);
+}
+
+void TeamPlayerChangeSkillNode::setPosError()
+{
+    setAvailable(takeAwayButton, false);
+    setAvailable(giveButton, false);
+    for (Widget* const frame : {&portraitFrame, &root.get<Widget>("Icon_Sanguo_Skill")})
+        setSubtreeProgram(*frame, programs::get(cShader::gray));
+}
