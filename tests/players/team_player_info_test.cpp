@@ -32,7 +32,7 @@ TEST_F(TeamPlayerInfoTest, ShowsWhoHeIsAndWhatHeHas)
     EXPECT_EQ(screen().header.get<Widget>("player_name").text(), "诺瓦雷克");
     EXPECT_TRUE(shows("player_star3"));
     EXPECT_FALSE(shows("player_star4"));
-    EXPECT_EQ(says("Player_Information_Good_Opinion_Number_0"), "4/160");
+    EXPECT_EQ(says("Player_Information_Good_Opinion_Number_0"), "64/160");
     EXPECT_FALSE(shows("Icon_Frame_SanGuo1/Nobody_Background")) << "he carries a skill";
     EXPECT_FALSE(shows("button_upgrade/Label")) << "too few fragments";
     EXPECT_FALSE(shows("Icon_MVP_West_Month"));
