@@ -36,6 +36,7 @@ namespace {
 std::recursive_mutex turn;
 
 constexpr std::chrono::milliseconds pauseInSplit{2};
+constexpr int longestPause = 1000; // milliseconds, after which the server looks at its clock
 
 int listenAt(int port)
 {
@@ -99,7 +100,7 @@ public:
     void disconnect();
     std::string frame(const std::string& message, const Value& fields);
 
-    void sendPushes(); // those of the world
+    void sendPushes(); // those of the world, with what time has brought about
 
     int port = 0;
     std::unique_ptr<server::World> world;
@@ -193,12 +194,15 @@ void GameServer::Worker::push(const std::string& message, const Value& fields)
 
 void GameServer::Worker::sendPushes()
 {
+    server::letHappen(*world);
     if (world->pushes.empty())
         return;
     for (const server::World::Push& push : std::exchange(world->pushes, {}))
         for (Client& client : clients)
-            if (client.account == push.account)
+            if (client.account == push.account) {
                 client.pieces.push_back({frame(push.message, push.fields), Clock::now()});
+                writeTo(client);
+            }
     wake();
 }
 
@@ -219,6 +223,7 @@ void GameServer::Worker::serve()
     std::unique_lock lock(turn);
     while (!stopping) {
         waitForWork(lock);
+        sendPushes();
         for (Client& client : clients) {
             readFrom(client);
             writeTo(client);
@@ -236,7 +241,7 @@ void GameServer::Worker::serve()
 void GameServer::Worker::waitForWork(std::unique_lock<std::recursive_mutex>& lock)
 {
     std::vector<pollfd> watched{{listener, POLLIN, 0}, {wakeUp, POLLIN, 0}};
-    int pause = -1; // for ever
+    int pause = clients.empty() ? -1 : longestPause; // -1: for ever
     for (const Client& client : clients) {
         watched.push_back({client.socket, POLLIN, 0});
         if (client.pieces.empty())

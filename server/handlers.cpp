@@ -17,6 +17,12 @@ std::map<std::string_view, Handler>& handlers()
     return handlers;
 }
 
+std::vector<Happening::Step>& happenings()
+{
+    static std::vector<Happening::Step> happenings;
+    return happenings;
+}
+
 std::vector<News::Teller>& tellers()
 {
     static std::vector<News::Teller> tellers;
@@ -43,6 +49,18 @@ Value handle(World& world, const std::string& account, const std::string& messag
         countDeeds(user, message, request, reply);
         return reply;
     });
+}
+
+Happening::Happening(Step step)
+{
+    happenings().push_back(step);
+}
+
+void letHappen(World& world)
+{
+    for (const User& user : world.users())
+        for (const Happening::Step step : happenings())
+            step(user);
 }
 
 News::News(Teller teller)

@@ -21,6 +21,14 @@ struct Handlers {
 // Throws the refusal, and then nothing has changed.
 Value handle(World& world, const std::string& account, const std::string& message, const Value& request);
 
+// What time alone brings about for a user, as the end of a training. The server looks for it every second and
+// before each request; what it pushes reaches him at once.
+struct Happening {
+    using Step = void (*)(const User& user);
+    explicit Happening(Step step);
+};
+void letHappen(World& world);
+
 // A package's part in notify.GameInfoNotify, which tells the user in the town what is new for him.
 struct News {
     using Teller = void (*)(const User& user, const Value& news);

@@ -1,7 +1,5 @@
 // The user's lineups, their energy, and the club that he begins with.
-#include <algorithm>
-#include <array>
-
+#include "server/drinks.h"
 #include "server/handlers.h"
 #include "server/lineups.h"
 #include "server/tables.h"
@@ -9,8 +7,6 @@
 namespace server {
 
 namespace {
-
-constexpr std::array energyDrinks{403001, 403002, 403003}; // the smallest first
 
 Value showLineups(const User& user, const Value&)
 {
@@ -27,32 +23,6 @@ Value save(const User& user, const Value& request)
     return {};
 }
 
-// How many of each size it takes: as many large ones as fit, then one more for the rest, which makes some of
-// the smaller ones superfluous.
-std::array<int, energyDrinks.size()> drinksFor(const User& user, double energy)
-{
-    constexpr std::size_t sizes = energyDrinks.size();
-    std::array<int, sizes> taken{};
-    std::array<double, sizes> worth{};
-    for (std::size_t size = sizes; size-- > 0;) {
-        worth[size] = table("item")[energyDrinks[size]]["PARAMETER"].number();
-        taken[size] = std::min(user.count(energyDrinks[size]), int(energy / worth[size]));
-        energy -= taken[size] * worth[size];
-    }
-    for (std::size_t size = 0; size < sizes && energy > 0; ++size)
-        if (user.count(energyDrinks[size]) > taken[size]) {
-            ++taken[size];
-            energy -= worth[size];
-        }
-    require(energy <= 0, Refusal::notEnoughItems);
-    for (std::size_t size = sizes; size-- > 0;) {
-        const int spare = std::min(taken[size], int(-energy / worth[size]));
-        taken[size] -= spare;
-        energy += spare * worth[size];
-    }
-    return taken;
-}
-
 Value refresh(const User& user, const Value& request)
 {
     require(user.vipAllows("one_hp") > 0, Refusal::vipLevelTooLow);
@@ -64,14 +34,7 @@ Value refresh(const User& user, const Value& request)
             user.role(player).set("energy", full);
         }
     require(missing > 0, Refusal::playerIsFresh);
-
-    const std::array drinks = drinksFor(user, missing);
-    const Value costs = Value::list();
-    for (std::size_t size = 0; size < drinks.size(); ++size) {
-        user.pay(energyDrinks[size], drinks[size]);
-        costs.push({{"item_template_id", energyDrinks[size]}, {"item_count", drinks[size]}});
-    }
-    return {{"item_cost_list", costs}};
+    return {{"item_cost_list", payEnergy(user, missing)}};
 }
 
 // The new user gets three players of the club that he chooses, and its first skill.

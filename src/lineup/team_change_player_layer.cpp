@@ -6,7 +6,6 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_config.h"
 #include "foundation/global_config.h"
 #include "foundation/mylib.h"
 #include "foundation/rule_layer.h"
@@ -35,20 +34,6 @@ std::vector<Widget*> tabsOf(const Node& screen)
     return buttons;
 }
 
-std::vector<Value> strongestFirst(const Value& players)
-{
-    std::vector<std::pair<double, Value>> byPower;
-    for (const Value& player : players)
-        if (player["stars"].number() > 0)
-            byPower.emplace_back(
-                Global_Config::getPlayerZhanDouLi(player["role_template_id"], player), player);
-    std::ranges::stable_sort(byPower, std::greater(), &std::pair<double, Value>::first);
-    std::vector<Value> sorted;
-    for (const auto& [power, player] : byPower)
-        sorted.push_back(player);
-    return sorted;
-}
-
 // The tutorial would let the user do nothing but save.
 void refuse(std::string_view why)
 {
@@ -72,7 +57,7 @@ std::vector<Value> fieldedPlayers(std::string_view teamType)
 TeamChangePlayerLayer::TeamChangePlayerLayer(
     std::function<void()> start, std::string_view type, const std::shared_ptr<Node>& hidden)
     : LineupEditor("team_changeplayer.json", std::move(start), type, hidden)
-    , players(strongestFirst(lineup::players(type)))
+    , players(lineup::strongestFirst(lineup::players(type)))
     , fielded(fieldedPlayers(type))
     , opened(places())
     , tabs(tabsOf(*this), [this](int) {
@@ -142,7 +127,7 @@ void TeamChangePlayerLayer::showPage(int wanted)
     const int tab = tabs.chosen();
     std::vector<Value> offered;
     for (const Value& player : players)
-        if ((tab == allPlayers || plays(player, std::size_t(tabCount - tab))) && !isFielded(player))
+        if ((tab == allPlayers || lineup::plays(player, std::size_t(tabCount - tab))) && !isFielded(player))
             offered.push_back(player);
     const int before = wanted * int(stripCards.size());
     if (wanted < 0 || (wanted > 0 && before >= int(offered.size())))
@@ -177,16 +162,9 @@ bool TeamChangePlayerLayer::isFielded(const Value& player) const
     return std::ranges::any_of(fielded, [&](const Value& other) { return other.is(player); });
 }
 
-bool TeamChangePlayerLayer::plays(const Value& player, std::size_t place)
-{
-    const Value row = global_data::player_data[player["role_template_id"]],
-                position = game_config::ALL_POSITION[place % lineup::starters].name;
-    return row["position"] == position || row["position2"] == position;
-}
-
 bool TeamChangePlayerLayer::takes(std::size_t area, const Value& player, std::size_t home)
 {
-    return area != home && (area == strip || plays(player, area));
+    return area != home && (area == strip || lineup::plays(player, area));
 }
 
 void TeamChangePlayerLayer::showTargets(const Value& player, std::size_t home)
@@ -230,7 +208,7 @@ void TeamChangePlayerLayer::put(const Value& player, std::size_t home, std::size
     if (target != strip)
         other = std::exchange(fielded[target], player);
     if (home != strip)
-        fielded[home] = plays(other, home) ? other : Value();
+        fielded[home] = lineup::plays(other, home) ? other : Value();
 }
 
 // --- what follows

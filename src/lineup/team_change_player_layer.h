@@ -36,7 +36,6 @@ private:
     void offerSalaryCap();
 
     bool isFielded(const Value& player) const;
-    static bool plays(const Value& player, std::size_t place); // its position is one of his
     static bool takes(std::size_t area, const Value& player, std::size_t home);
     void showTargets(const Value& player, std::size_t home);
     void hideTargets();

@@ -109,8 +109,8 @@ void TeamChangePlayerLayer::teachTarget(const Value& player)
     if (!now)
         return;
     std::size_t place = now->place;
-    if (!plays(player, place))
-        for (place = 0; place < lineup::starters && !plays(player, place);)
+    if (!lineup::plays(player, place))
+        for (place = 0; place < lineup::starters && !lineup::plays(player, place);)
             ++place;
     GuideManager::guideMainScene(*areas[place]);
 }
@@ -118,7 +118,7 @@ void TeamChangePlayerLayer::teachTarget(const Value& player)
 bool TeamChangePlayerLayer::isTaught(const Value& player, std::size_t target)
 {
     const Task* const now = task();
-    return !now || (now->allowed & at(target)) || !plays(player, now->place);
+    return !now || (now->allowed & at(target)) || !lineup::plays(player, now->place);
 }
 
 void TeamChangePlayerLayer::teachNext()

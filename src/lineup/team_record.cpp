@@ -1,8 +1,12 @@
 #include "lineup/team_record.h"
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
+#include <utility>
 
+#include "foundation/data/global_data.h"
+#include "foundation/game_config.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 
@@ -63,6 +67,27 @@ std::vector<Value> lineUp(std::string_view type)
     for (std::size_t place = 1; place <= places; ++place)
         players.push_back(player(type, slots.at(place)["role_template_id"]));
     return players;
+}
+
+std::vector<Value> strongestFirst(const Value& players)
+{
+    std::vector<std::pair<double, Value>> byPower;
+    for (const Value& player : players)
+        if (player["stars"].number() > 0)
+            byPower.emplace_back(
+                Global_Config::getPlayerZhanDouLi(player["role_template_id"], player), player);
+    std::ranges::stable_sort(byPower, std::greater(), &std::pair<double, Value>::first);
+    std::vector<Value> sorted;
+    for (const auto& [power, player] : byPower)
+        sorted.push_back(player);
+    return sorted;
+}
+
+bool plays(const Value& player, std::size_t place)
+{
+    const Value row = global_data::player_data[player["role_template_id"]],
+                position = game_config::ALL_POSITION[place % starters].name;
+    return row["position"] == position || row["position2"] == position;
 }
 
 double power(const std::vector<Value>& players)

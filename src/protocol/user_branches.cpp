@@ -2,6 +2,7 @@
 // far he has come in the tutorial.
 #include <span>
 
+#include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
@@ -150,16 +151,55 @@ void useStone(const Reply& reply)
 
 // --- tactics and lineups
 
+void takeTactic(const Value& tactic)
+{
+    const Value id = tactic["tactics_id"];
+    user().user_tactics_inuse.set(id.number(),
+        {{"id", id}, {"level", tactic["level"]}, {"study_begin_time", tactic["begin_time"]},
+            {"study_end_time", tactic["end_time"]}, {"train_player_vec", tactic["train_player_vec"].copy()},
+            {"tactics_exp", tactic["tactics_exp"].number()}});
+}
+
 void takeTactics(const Reply& reply)
 {
-    for (const Value& tactic : reply["tactics_info_vec"]) {
-        const Value id = tactic["tactics_id"];
-        user().user_tactics_inuse.set(id.number(),
-            {{"id", id}, {"level", tactic["level"]}, {"study_begin_time", tactic["begin_time"]},
-                {"study_end_time", tactic["end_time"]},
-                {"train_player_vec", tactic["train_player_vec"].copy()},
-                {"tactics_exp", tactic["tactics_exp"].number()}});
-    }
+    for (const Value& tactic : reply["tactics_info_vec"])
+        takeTactic(tactic);
+}
+
+// Trainings begin and end here, since the user may be looking at any screen when the server ends one.
+void changeTraining(const Value& tactic, const Value& players, double begin, double end)
+{
+    for (const Value& player : tactic["train_player_vec"])
+        if (const Value role = kept::role(player))
+            role.set("role_status", "kNormal");
+    for (const Value& player : players)
+        if (const Value role = kept::role(player))
+            role.set("role_status", "kUpdateTastics");
+    tactic.set("train_player_vec", players);
+    tactic.set("begin_time", begin);
+    tactic.set("end_time", end);
+    takeTactic(tactic);
+}
+
+// The reply doesn't say how long it will take; the table does.
+void beginTraining(const Reply& reply)
+{
+    const Value tactic = kept::tactic(reply["tactics_id"]);
+    if (!tactic)
+        return;
+    const double now = cUserData::serverNow();
+    const double length = global_data::tactics_up[tactic["level"]]["CD"].number();
+    changeTraining(tactic, reply["players"], now, now + length);
+}
+
+void endTraining(const Reply& reply)
+{
+    const Value tactic = kept::tactic(reply["tactics_id"]);
+    if (!tactic)
+        return;
+    tactic.set("level", reply["tactics_lv"].number(tactic["level"].number()));
+    tactic.set("tactics_exp", reply["tactics_exp"].number(tactic["tactics_exp"].number()));
+    changeTraining(tactic, Value::list(), 0, 0);
 }
 
 // A count that isn't told is 0: the last soul is gone, or a new level has just begun.
@@ -258,9 +298,9 @@ Branches userBranches()
 
         {"tactics.TacticsInfoRes", {keep(), takeTactics}},
         {"tactics.UpgradeTacticsRes", {event(shortName)}},
-        {"tactics.TacticsStudyRes", {event()}},
-        {"tactics.TacticsStudyFinishRes", {event()}},
-        {"tactics.TacticsStudyCancelRes", {event()}},
+        {"tactics.TacticsStudyRes", {beginTraining, event()}},
+        {"tactics.TacticsStudyFinishRes", {endTraining, event()}},
+        {"tactics.TacticsStudyCancelRes", {endTraining, event()}},
         {"team.TeamInfoRes", {keep(), takeTeam}},
         {"team.IncTeamEnergyRes", {}},
 

@@ -1,0 +1,28 @@
+// The training camp: the user looks at the club's tactics and has five players train one of them at a time.
+// The server ends a training when its time is over.
+#pragma once
+
+#include "foundation/basic_scene.h"
+#include "foundation/effects/effect.h"
+#include "skills/tactics/tactics_info_panel.h"
+#include "skills/tactics/tactics_list.h"
+#include "skills/tactics/tactics_training_page.h"
+
+class TacticsTrainLayer : public BasicScene {
+public:
+    TacticsTrainLayer(); // the town has asked for players, items, lineups, tactics and the time
+
+    void updateUI(std::string_view event, const Value& data) override;
+    void updateTime() override;
+
+private:
+    void choose(int tactic);
+    void showList();
+    void showAll();
+
+    int selected = 0;
+    EffectPtr mark; // on the tactic in training
+    TacticsList& list;
+    TacticsTrainingPage& page;
+    TacticsInfoPanel& panel;
+};

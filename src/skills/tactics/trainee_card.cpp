@@ -1,0 +1,72 @@
+#include "skills/tactics/trainee_card.h"
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "lineup/team_record.h"
+
+namespace {
+
+struct Position {
+    std::string_view code, name;
+};
+constexpr std::array<Position, 5> positions{
+    {{"C", "中锋"}, {"PF", "大前"}, {"PG", "控卫"}, {"SF", "小前"}, {"SG", "分位"}}};
+
+std::string_view nameOf(const Value& position)
+{
+    const std::string code = position.text();
+    const auto* const found = std::ranges::find(positions, code, &Position::code);
+    return found == positions.end() ? "" : found->name;
+}
+
+// In the attacking lineup, from 0; as many as there are places when he doesn't stand there.
+std::size_t placeInLineup(const Value& id)
+{
+    std::size_t place = 0;
+    for (const Value& other : kept::teamOrFirst()["role_info_vec"]) {
+        if (other["role_template_id"] == id)
+            return place;
+        ++place;
+    }
+    return lineup::places;
+}
+
+}
+
+TraineeCard::TraineeCard(Node& page)
+    : Draggable(page)
+    , card(layouts::get("player_node_1.json"))
+{
+    setSize(card->size());
+    card->setAnchor({0, 0});
+    card->setPosition({});
+    add(card);
+    setVisible(false);
+}
+
+void TraineeCard::show(const Value& role)
+{
+    player = role;
+    setVisible(bool(role));
+    if (!role)
+        return;
+    const Value id = role["role_template_id"], row = global_data::player_data[id];
+    auto& ground = card->get<Widget>("Players_Avatar_Background");
+    IconManager::loadPlayer(*card, id);
+    IconManager::loadQualityPlayer(ground, id);
+    ground.get<Widget>("Player_Power_Number")
+        .setText(text::number(Global_Config::getPlayerZhanDouLi(id, role)));
+    ground.get<Widget>("Player_Text_1").setText(nameOf(row["position"]));
+    ground.get<Widget>("Player_Text_2").setText(nameOf(row["position2"]));
+    const std::size_t place = placeInLineup(id);
+    ground.get<Widget>("Image_Red").setVisible(place < lineup::starters);
+    ground.get<Widget>("Image_Green").setVisible(place >= lineup::starters && place < lineup::places);
+}
