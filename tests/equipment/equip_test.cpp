@@ -1,9 +1,9 @@
 // The equipment store, played against a game server on the loopback.
 #include "equipment/attributes.h"
+#include "equipment/support.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "foundation/user_data.h"
-#include "modes/support.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/new_guide_manager.h"
 
@@ -14,23 +14,13 @@ constexpr int ring = 7012, spareRing = 7037; // 350020: worn at level 2, and lyi
 constexpr int godCrown = 7021;
 constexpr int ringFragment = 407009, exchangeableFragment = 408003;
 
-class EquipTest : public ModeTest {
+class EquipTest : public EquipmentTest {
 protected:
     void open()
     {
         sceneMainMenu::openEquip();
         pass(0.5);
         server.requests();
-    }
-
-    server::User user() { return *server.user("1"); }
-    Value piece(int id) { return server::find(user().list("equip", "equip_info_vec"), "equip_id", id); }
-    int newPiece(int kind, int level = 0)
-    {
-        user().give(kind, 1);
-        const Value all = user().list("equip", "equip_info_vec"), made = all.at(all.size());
-        made.set("level", level);
-        return made["equip_id"].integer();
     }
 
     static Node& page(std::string_view name) { return stage::runningScene()->get<Node>(name); }
@@ -55,12 +45,6 @@ protected:
         return Value(on(panel, name)).number();
     }
     static std::string name() { return on("Equipment_4", "Panel_NormalEqpt/Label_name"); }
-    static void agree() // to what an alert asks
-    {
-        pass(0.5);
-        tapOn(*stage::runningScene()->get<Widget>("Button_Sure").parent()->children().back());
-        pass(0.5);
-    }
 };
 
 TEST_F(EquipTest, PiecesAreListedByTypeWithTheChosenOneBeside)

@@ -1,0 +1,48 @@
+#include "equipment/god/god_equip_layer.h"
+
+#include "foundation/global_config.h"
+#include "foundation/kept.h"
+
+namespace {
+
+constexpr int strengthening = 1, refining = 2; // the pages
+constexpr int refiningUnlock = 1140;           // in the table `unlock`
+
+}
+
+std::shared_ptr<Node> GodEquipLayer::create(const Value& argument, const SceneManager::Answer& answer)
+{
+    const Value piece = kept::equipment(argument["equip_id"]);
+    if (!piece)
+        return nullptr;
+    return std::make_shared<GodEquipLayer>(piece, argument["tab"].integer(strengthening), answer);
+}
+
+GodEquipLayer::GodEquipLayer(const Value& piece, int tab, const SceneManager::Answer& answer)
+    : strengthPage(make<GodStrengthPage>(piece, answer))
+    , refinePage(make<GodRefinePage>(piece, answer))
+{
+    for (GodPage* const page : {static_cast<GodPage*>(&strengthPage), static_cast<GodPage*>(&refinePage)})
+        page->get<Widget>("Button_Close").onTap([this] { removeSelf(); });
+    // A tab needs only be touched.
+    const auto opens = [this](Widget& button, int opened) {
+        button.onTouch([this, opened](TouchEvent event, const Touch&) {
+            if (event == TouchEvent::began)
+                showPage(opened);
+        });
+    };
+    opens(strengthPage.get<Widget>("Select_CutPage_None_02"), refining);
+    opens(refinePage.get<Widget>("Select_CutPage_None_01"), strengthening);
+    strengthPage.get<Widget>("Select_CutPage_None_02")
+        .setVisible(Global_Config::isModeUnLock(refiningUnlock, false));
+    showPage(tab);
+}
+
+// Each page shows what has been done on the other. What was chosen as material is not used.
+void GodEquipLayer::showPage(int tab)
+{
+    strengthPage.setVisible(tab != refining);
+    refinePage.setVisible(tab == refining);
+    strengthPage.showPiece();
+    refinePage.showPiece();
+}

@@ -1,0 +1,192 @@
+#include "equipment/god/god_strength_page.h"
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "core/text.h"
+#include "equipment/god/god_rules.h"
+#include "equipment/god/material_chooser.h"
+#include "foundation/effects/effects.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/mylib.h"
+#include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
+#include "protocol/actions.h"
+
+using namespace god_equipment;
+
+namespace {
+
+constexpr double blink = 0.8; // seconds, each way
+constexpr int blinking = 1;   // the action's tag
+constexpr std::string_view isStrongestText = "强化等级已达上限";
+constexpr Colour affordable{255, 255, 255};
+
+// What is only a preview fades in and out, or isn't there.
+void fadeAction(Widget& part, bool on)
+{
+    part.setVisible(on);
+    if (!on)
+        part.stopActions(blinking);
+    else if (!part.acting(blinking))
+        part.run(act::forever(act::sequence({act::fadeIn(blink), act::fadeOut(blink)})), blinking);
+}
+
+double percentOf(double exp, double needed)
+{
+    return needed > 0 ? std::min(100.0, std::ceil(exp * 100 / needed)) : 0;
+}
+
+}
+
+GodStrengthPage::GodStrengthPage(const Value& keptPiece, SceneManager::Answer openersAnswer)
+    : GodPage(Kind::strengthening, "Mystical_Equipment_Update_01.json", keptPiece, std::move(openersAnswer))
+    , currentBar(get<LoadingBar>("ProgressBar_02"))
+    , previewBar(get<LoadingBar>("ProgressBar_01"))
+    , price(get<TextLabel>("Figure_Property_Background/Text"))
+{
+    for (int number = 1; number <= int(mostMaterials); ++number)
+        slots.push_back({get<Widget>(text::format("Background_Icon_%02d", {number})),
+            get<Widget>(text::format("Upgrade_Close_%02d", {number})), {}});
+    for (Slot& slot : slots) {
+        slot.icon.onTap([this] { chooseMaterials(); });
+        slot.removeButton.onTap([this, &slot] { takeOut(slot); });
+    }
+    get<Widget>("Button_Add").onTap([this] { addPlainMaterials(); });
+    get<Widget>("Button_Update").onTap([this] { strengthen(); });
+    showPiece();
+}
+
+void GodStrengthPage::showPiece()
+{
+    get<Widget>("Blue_Half_Transparent_Background/Equipment_Text_02")
+        .setText(std::to_string(piece["level"].integer()));
+    own("Equipment_Text_02").setText(std::to_string(piece["refine_level"].integer()));
+    for (const Line& line : lines)
+        line.now.setText(text::number(strengthBonus(piece)));
+    currentBar.setPercent(
+        isStrongest(piece) ? 100 : percentOf(piece["exp"].number(), expToNextLevel(piece).number()));
+    apply(Value::list());
+}
+
+// --- the materials
+
+void GodStrengthPage::chooseMaterials()
+{
+    if (isStrongest(piece))
+        return;
+    setVisible(false);
+    parent()->add(std::make_shared<MaterialChooser>(piece, selection, [this](const Value& chosen) {
+        setVisible(true);
+        if (chosen)
+            apply(chosen);
+    }));
+}
+
+void GodStrengthPage::addPlainMaterials()
+{
+    if (isStrongest(piece))
+        return tips_layer::createFadeTips(isStrongestText);
+    if (selection.size() == mostMaterials)
+        return;
+    const Value filled = Value::list();
+    for (const Value& material : selection)
+        filled.push(material);
+    for (const Value& material : plainMaterialsFor(piece, selection))
+        if (filled.size() < mostMaterials)
+            filled.push(material);
+    apply(filled);
+}
+
+// What is chosen already stays in its place.
+void GodStrengthPage::apply(const Value& materials)
+{
+    selection = materials;
+    for (Slot& slot : slots)
+        if (!slot.id || !Global_Config::getTableCell(selection, "equip_id", slot.id))
+            clear(slot);
+    for (const Value& material : selection)
+        if (std::ranges::find(slots, material["equip_id"], &Slot::id) == slots.end())
+            fill(*std::ranges::find(slots, Value(), &Slot::id), material);
+    preview();
+}
+
+void GodStrengthPage::fill(Slot& slot, const Value& material)
+{
+    slot.id = material["equip_id"];
+    IconManager::setVisible(slot.icon, true);
+    IconManager::loadItem(slot.icon, material["equip_template_id"]);
+    slot.removeButton.setVisible(true);
+}
+
+void GodStrengthPage::clear(Slot& slot)
+{
+    slot.id = {};
+    IconManager::setVisible(slot.icon, false);
+    slot.removeButton.setVisible(false);
+}
+
+void GodStrengthPage::takeOut(Slot& slot)
+{
+    const Value left = Value::list();
+    for (const Value& material : selection)
+        if (material["equip_id"] != slot.id)
+            left.push(material);
+    apply(left);
+}
+
+void GodStrengthPage::preview()
+{
+    const bool strongest = isStrongest(piece);
+    double exp = piece["exp"].number();
+    for (const Value& material : selection)
+        exp += getExp(material);
+    const double needed = expToNextLevel(piece).number();
+    get<Widget>("Image_546/Label_555")
+        .setText(strongest ? text::format("%d/MAX", {exp}) : text::format("%d/%d", {exp, needed}));
+    previewBar.setPercent(percentOf(exp, needed));
+    fadeAction(previewBar, !strongest);
+
+    const Growth growth = strongest ? Growth{} : growthBy(piece, exp);
+    for (const Line& line : lines) {
+        line.gain.setText(text::number(growth.bonus));
+        for (Widget* const part : {&line.marker, &line.gain})
+            fadeAction(*part, growth.bonus > 0);
+    }
+    const auto& levels = get<Widget>("Blue_Half_Transparent_Background");
+    levels.get<Widget>("Equipment_Text_04").setText(std::to_string(growth.levels));
+    for (const std::string_view part : {"Equipment_Text_03", "Equipment_Text_04"})
+        fadeAction(levels.get<Widget>(part), growth.levels > 0);
+
+    const double cost = getCost(selection);
+    price.setText(text::format("%d", {cost}));
+    price.setColour(cost > cUserData::user().gold ? mylib::redColor : affordable);
+}
+
+// --- strengthening
+
+void GodStrengthPage::strengthen()
+{
+    if (isStrongest(piece))
+        return tips_layer::createFadeTips(isStrongestText);
+    if (selection.empty())
+        return;
+    if (getCost(selection) > cUserData::user().gold)
+        return tips_layer::createFadeTips("金币不足");
+    const Value used = Value::list();
+    for (const Value& material : selection)
+        used.push(material["equip_id"]);
+    if (!Actions::StrengthenGoldEquipReq(piece["equip_id"], used))
+        return;
+    const Value reply = SceneManager::getKeepData("StrengthenGoldEquipRes");
+    grow(reply["equip_info"], reply["use_equip_id"]);
+    for (const Slot& slot : slots)
+        if (slot.id)
+            inMiddle(slot.icon, cFX::createGodFadeOut());
+    showPiece();
+    finish(used);
+}

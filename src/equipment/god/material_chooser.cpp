@@ -1,0 +1,107 @@
+#include "equipment/god/material_chooser.h"
+
+#include <string>
+#include <utility>
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "engine/scroll_view.h"
+#include "equipment/attributes.h"
+#include "equipment/god/god_rules.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/mylib.h"
+#include "foundation/tips_layer.h"
+
+using namespace god_equipment;
+
+namespace {
+
+constexpr Colour fewEnough{255, 180, 0};
+
+std::size_t placeOf(const Value& pieces, const Value& piece)
+{
+    return std::size_t(Global_Config::getTableCell(pieces, "equip_id", piece["equip_id"], true).integer());
+}
+
+}
+
+MaterialChooser::MaterialChooser(
+    const Value& piece, const Value& tickedBefore, std::function<void(const Value&)> whenDone)
+    : BasicLayer("Mystical_Equipment_Material.json")
+    , done(std::move(whenDone))
+    , count(get<TextLabel>("Slice9_Data_Background_03/Text_02"))
+{
+    for (const Value& material : tickedBefore)
+        ticked.push(material);
+    const Value needed = expToNextLevel(piece);
+    get<Widget>("Slice9_Data_Background_02/Text_02")
+        .setText(needed ? text::format("%d", {needed.number() - piece["exp"].number()}) : "满");
+    for (const Value& material : materialsFor(piece))
+        addRow(material);
+    get<ScrollView>("ScrollView").lineUp(4);
+    get<Widget>("Button_Update").onTap([this] { confirm(); });
+    get<Widget>("Button_Close").onTap([this] { close({}); });
+    showTotals();
+}
+
+void MaterialChooser::addRow(const Value& material)
+{
+    const auto row = layouts::get("Mystical_Equipment_Material_ScrollView.json");
+    const Value kind = equipment::rowOf(material);
+    IconManager::loadItem(row->get<Widget>("Background_Icon_Main"), material["equip_template_id"]);
+    auto& name = row->get<TextLabel>("Name_01");
+    name.setText(kind["equip"].text());
+    name.setColour(IconManager::god_equip_font_color(kind["grade"].integer()));
+    row->get<Widget>("Text_02_0").setText(std::to_string(material["level"].integer()));
+    row->get<Widget>("Text_02").setText(std::to_string(material["refine_level"].integer()));
+    row->get<Widget>("Text_04").setText(text::format("%d", {getExp(material)}));
+    auto& mark = row->get<Widget>("Icon_Completed_Check");
+    mark.setVisible(placeOf(ticked, material) > 0);
+    row->get<Widget>("Icon_Completed").onTap([this, material, &mark] { choose(material, mark); });
+    get<ScrollView>("ScrollView").add(row);
+}
+
+void MaterialChooser::choose(const Value& material, Widget& mark)
+{
+    if (placeOf(ticked, material) > 0 || !isImproved(material))
+        return toggle(material, mark);
+    const std::string question = text::format("装备强化等级:%d\n装备精炼等级:%d\n确定消耗该装备?",
+        {material["level"].integer(), material["refine_level"].integer()});
+    mylib::showAlert(question, {}, [this, material, &mark] { toggle(material, mark); });
+}
+
+void MaterialChooser::toggle(const Value& material, Widget& mark)
+{
+    const std::size_t place = placeOf(ticked, material);
+    if (place > 0)
+        ticked.removeAt(place);
+    else
+        ticked.push(material);
+    mark.setVisible(place == 0);
+    showTotals();
+}
+
+void MaterialChooser::showTotals()
+{
+    double exp = 0;
+    for (const Value& material : ticked)
+        exp += getExp(material);
+    count.setText(text::format("%d/%d", {ticked.size(), mostMaterials}));
+    count.setColour(ticked.size() > mostMaterials ? mylib::redColor : fewEnough);
+    get<Widget>("Slice9_Data_Background_01/Text_02").setText(text::format("%d", {exp}));
+}
+
+void MaterialChooser::confirm()
+{
+    if (ticked.size() > mostMaterials)
+        tips_layer::createFadeTips(text::format("最多只能选择%d件消耗装备", {mostMaterials}));
+    else
+        close(ticked);
+}
+
+void MaterialChooser::close(const Value& chosen)
+{
+    removeSelf();
+    done(chosen);
+}

@@ -1,0 +1,26 @@
+// Lists the god equipment that can go into a piece. The user ticks some of it.
+#pragma once
+
+#include <functional>
+
+#include "core/value.h"
+#include "engine/text_label.h"
+#include "foundation/basic_layer.h"
+
+class MaterialChooser : public BasicLayer {
+public:
+    // At the end `done` gets all that is ticked, or nothing when the user leaves things as they were.
+    MaterialChooser(const Value& piece, const Value& ticked, std::function<void(const Value& ticked)> done);
+
+private:
+    void addRow(const Value& material);
+    void choose(const Value& material, Widget& mark);
+    void toggle(const Value& material, Widget& mark);
+    void showTotals();
+    void confirm();
+    void close(const Value& chosen);
+
+    const Value ticked = Value::list();
+    const std::function<void(const Value&)> done;
+    TextLabel& count;
+};
