@@ -174,8 +174,11 @@ TaskLayer::TaskLayer(const Value& tasks)
 void TaskLayer::onEnter()
 {
     BasicLayer::onEnter();
-    if (const auto button = guidedButton.lock(); button && GuideManager::isGuide())
-        GuideManager::guideMainScene(*button);
+    const auto row = guidedMissionRow.lock();
+    if (!row || !GuideManager::isGuide())
+        return;
+    list.setInnerPosition({0, list.size().height - row->box().top()}); // the user can't scroll there
+    GuideManager::guideMainScene(row->get<Widget>("Button_Go"));
 }
 
 void TaskLayer::close() const
@@ -249,7 +252,7 @@ void TaskLayer::addMission(const Value& task)
     if (isClaimable(task))
         cUserData::user().task_flag = true;
     if (id == Value(guidedMission))
-        guidedButton = std::static_pointer_cast<Widget>(go.shared_from_this());
+        guidedMissionRow = row;
     list.add(row);
 }
 

@@ -32,6 +32,6 @@ private:
     Widget& closeButton;
     Value mainTasks, dailyTasks, rewardTasks; // rewards of the moment, as meals, stand above the missions
     Tabs tabs;
-    std::weak_ptr<Widget> guidedButton; // leads to the mission that the tutorial is about
+    std::weak_ptr<Widget> guidedMissionRow; // the mission that the tutorial is about
     std::weak_ptr<LevelUpLayer> levelUp;
 };

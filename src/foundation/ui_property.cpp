@@ -1,7 +1,5 @@
 #include "foundation/ui_property.h"
 
-#include <algorithm>
-
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "foundation/effects/effects.h"
@@ -19,23 +17,12 @@ constexpr double settlingTime = 0.5; // seconds until the bar looks where it bel
 constexpr std::string_view town = "MainScene";
 constexpr int rechargeOrder = 1000;
 
-const Node* sceneOf(const Node& node)
+Node& sceneOf(Node& node)
 {
-    const Node* highest = &node;
+    Node* highest = &node;
     while (highest->parent())
         highest = highest->parent();
-    return highest;
-}
-
-// By a popup, say, which has been opened over the screen that has the node.
-bool isCovered(const Node& node, const Scene& scene)
-{
-    const Node* screen = &node;
-    while (screen->parent() != &scene)
-        screen = screen->parent();
-    const auto& all = scene.children();
-    const auto own = std::ranges::find(all, screen, &std::shared_ptr<Node>::get);
-    return std::any_of(own + 1, all.end(), [](const auto& above) { return above->visible(); });
+    return *highest;
 }
 
 }
@@ -80,18 +67,25 @@ void cUIProperty::refresh()
         bar->get<Widget>("Label_cur"), cUserData::getActionPoint() + cUserData::getAPRecoved());
 }
 
+// What is opened from now on lies over the bar, even before it moves.
+void cUIProperty::onEnter()
+{
+    Node::onEnter();
+    if (!settled && seat.expired())
+        seat = sceneOf(*this).make<Node>().weak_from_this();
+}
+
 // Screens change their contents, and what they put the bar on may go: outside of the town it moves to the
-// scene, as soon as nothing lies over the screen: it would come to lie above that.
+// scene.
 void cUIProperty::settle(double step)
 {
     age += step;
     const auto scene = stage::runningScene(); // the next one already, when that has just been asked for
-    if (age < settlingTime || cTools::runningIsTransition() || sceneOf(*this) != scene.get()
-        || (scene->name() != town && isCovered(*this, *scene)))
+    if (age < settlingTime || cTools::runningIsTransition() || &sceneOf(*this) != scene.get())
         return;
     settled = true;
-    if (scene->name() != town)
-        scene->add(shared_from_this(), 0);
+    if (const auto place = seat.lock(); place && scene->name() != town)
+        place->add(shared_from_this(), 0);
     else if (snow)
         snow->play("xuehua", true);
 }

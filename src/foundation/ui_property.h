@@ -13,6 +13,7 @@ public:
     static bool openChargeLayer(); // asks the server first what can be bought; false when that failed
 
     cUIProperty();
+    void onEnter() override;
 
 private:
     void refresh();
@@ -22,4 +23,5 @@ private:
     EffectPtr snow; // at Christmas
     double age = 0;
     bool settled = false;
+    std::weak_ptr<Node> seat; // on the scene, where the bar will be: above its contents, below all popups
 };

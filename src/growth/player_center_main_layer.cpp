@@ -246,6 +246,7 @@ SceneManager::Answer PlayerCenterMainLayer::listener()
 
 void PlayerCenterMainLayer::openPlayer(const Value& id)
 {
+    GuideManager::removeGuide(); // it has pointed at his card
     if (SceneManager::openLayer(
             "TeamPlayerInfo", {{"id", id}}, listener(), PlayerCenterScene::belowCurrencies))
         setVisible(false);
@@ -334,10 +335,7 @@ void PlayerCenterMainLayer::teach()
     using namespace GuideManager;
     if (isGuide(mode::recruit) && recruitButton)
         pointAt(recruitButton);
-    else if (isSection(mode::equip)) {
-        if (equipButton)
-            guideMainScene(*equipButton);
-    } else if (isSection(mode::player_skill) || isSection(mode::gift))
+    else if (isSection(mode::equip) || isSection(mode::player_skill) || isSection(mode::gift))
         pointAt(equipButton);
     else if (isSection(mode::recruit) && recruitButton) {
         pointAt(recruitButton);

@@ -55,6 +55,8 @@ private:
     static void teachNext();
     void teachAgain();
     void teachDragging();
+    bool offersSomebody() const; // on the strip
+    void skipTask();
 
     const std::vector<Value> players; // all who can play, the strongest first
     std::vector<Value> fielded;       // who stands on the ten places

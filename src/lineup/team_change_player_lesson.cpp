@@ -63,15 +63,16 @@ void TeamChangePlayerLayer::onEnter()
 {
     LineupEditor::onEnter();
     if (GuideManager::isSection(mode::change_player))
-        GuideManager::guideScript();
+        offersSomebody() ? GuideManager::guideScript() : skipTask();
     else if (GuideManager::isSection(mode::change_other) || GuideManager::isSection(mode::change_forth))
         teachDragging();
 }
 
 void TeamChangePlayerLayer::teachOnStrip()
 {
-    const bool speaks
-        = GuideManager::isSection(mode::change_third) || GuideManager::isSection(mode::jrv_battle);
+    const bool speaks = GuideManager::isSection(mode::change_third)
+        || (GuideManager::isSection(mode::jrv_battle)
+            && GuideManager::state().guideID == 1); // then the match
     if (speaks && GuideManager::isScript())
         GuideManager::guideScript();
     else if (GuideManager::isSection(mode::change_other))
@@ -87,16 +88,32 @@ void TeamChangePlayerLayer::teachOnStrip()
 void TeamChangePlayerLayer::teachOnTab()
 {
     const bool third = GuideManager::isSection(mode::change_third);
-    if (third || GuideManager::isSection(mode::change_other))
-        teachDragging();
+    if (!third && !GuideManager::isSection(mode::change_other))
+        return;
+    if (!offersSomebody())
+        return skipTask();
+    teachDragging();
     if (third)
         GuideManager::gotoGuide(mode::jrv_battle);
+}
+
+bool TeamChangePlayerLayer::offersSomebody() const
+{
+    return stripCards.front()->visible();
+}
+
+// Whom the scouts have found is a matter of luck: where nobody is free for a place, the next one follows.
+void TeamChangePlayerLayer::skipTask()
+{
+    GuideManager::gotoGuide(
+        GuideManager::isSection(mode::change_other) ? mode::change_third : mode::jrv_battle);
+    teachOnStrip();
 }
 
 // Without anybody to be dragged the user must be free to do something else.
 void TeamChangePlayerLayer::teachDragging()
 {
-    if (stripCards.front()->visible())
+    if (offersSomebody())
         GuideManager::guideChangeScene(*stripCards.front());
     else
         GuideManager::removeGuide();

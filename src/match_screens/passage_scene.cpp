@@ -24,6 +24,8 @@ void PassageScene::onTransitionFinish()
 
 void PassageScene::goOn()
 {
+    if (stage::runningScene().get() != this) // another scene has just been asked for
+        return;
     textures::dropUnused();
     SceneManager::state().cur_scene = next;
     stage::replace(std::exchange(next, nullptr), stage::usualFade);

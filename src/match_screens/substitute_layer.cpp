@@ -176,9 +176,13 @@ void SubstituteLayer::onEnter()
     teachDragging();
 }
 
-// The centre on the bench is to come in.
+// The centre on the bench is to come in, if there is one.
 void SubstituteLayer::teachDragging()
 {
-    if (isTaught() && slots.size() > starters)
+    if (!isTaught())
+        return;
+    if (slots.size() > starters && playerIn(starters).isReal())
         GuideManager::guideChangeScene(*slots[starters].card);
+    else
+        GuideManager::guideMainScene(get<Widget>(confirmButton));
 }

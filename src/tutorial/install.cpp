@@ -27,5 +27,10 @@ void tutorial::install()
     guides.open = NewGuideManager::open;
     SceneManager::hooks().updateGuide = GuideManager::updateGUide;
     SceneManager::hooks().forgetGuideLayer = GuideManager::forgetGuideLayer;
-    SceneManager::hooks().removeGuide = GuideManager::removeGuide;
+    // The tutorial has led to a screen that isn't there: until the next login it leaves the user alone.
+    SceneManager::hooks().removeGuide = [] {
+        if (GuideManager::isGuide())
+            state().guideCount = 0;
+        GuideManager::removeGuide();
+    };
 }

@@ -81,4 +81,13 @@ TEST_F(FirstMatchTest, LeadsThroughThePanels)
     EXPECT_EQ(GuideManager::state().guideID, 5) << "the next row is on the screen";
 }
 
+TEST_F(FirstMatchTest, WithoutACentreOnTheBenchThereIsOnlyToConfirm)
+{
+    report.reportPlayers[0][5] = {};
+    court::Match shorthanded{{.report = report, .tables = court::Tables::ofGame()}};
+    open<SubstituteLayer>(shorthanded);
+    tapOn("ui-battle-switchPlayer _0");
+    EXPECT_FALSE(shorthanded.isGamePaused());
+}
+
 }

@@ -32,14 +32,6 @@ protected:
     }
 
     static std::string text(std::string_view name) { return stage::runningScene()->get<Widget>(name).text(); }
-    static bool isShown(std::string_view name)
-    {
-        const Node* node = stage::runningScene()->findNode(name);
-        for (; node && node->visible(); node = node->parent())
-            if (!node->parent())
-                return true;
-        return false;
-    }
     static void type(std::string_view box, std::string_view text)
     {
         stage::runningScene()->get<EditBox>(box).setText(text);

@@ -70,4 +70,13 @@ TEST_F(TutorialTest, ItEndsEvenWhenTheServerDoesNotListen)
     EXPECT_FALSE(GuideManager::isGuide());
 }
 
+TEST_F(TutorialTest, WhereAScreenIsMissingTheUserIsFree)
+{
+    GuideManager::gotoGuide(mode::signed_);
+    GuideManager::guideAnimation();
+    SceneManager::openLayer("of a later version");
+    EXPECT_FALSE(GuideManager::isGuide());
+    EXPECT_TRUE(state().guideLayer.expired());
+}
+
 }

@@ -1,5 +1,6 @@
 #include "hub/town/town_scene.h"
 
+#include <algorithm>
 #include <array>
 #include <string>
 
@@ -76,7 +77,7 @@ void openProfile()
         SceneManager::openLayer("userInfoLayer");
 }
 
-const BasicLayer& makeInterface(Node& scene)
+BasicLayer& makeInterface(Node& scene)
 {
     for (const std::string_view sheet : sheetsShown)
         sheets::load(sheet);
@@ -102,12 +103,16 @@ TownScene::TownScene()
     for (const std::string_view unused : {"Button_Handbook", "ui-Interface-chat"})
         layer.maybe<Widget>(unused).setVisible(false);
 
-    cUIProperty::createUserPropertyOn(*this)->setPosition(-roomForHelp, 0);
+    cUIProperty::createUserPropertyOn(layer)->setPosition(-roomForHelp, 0);
     adornTown(layer);
     if (cTools::isDebugVersion())
         addLogout();
     showPortrait();
     refresh();
+    everyFrame([this] {
+        if (const auto banner = notice.lock())
+            banner->setVisible(!isCovered());
+    });
 }
 
 void TownScene::addLogout()
@@ -199,10 +204,22 @@ void TownScene::refresh()
     guide.helpNewcomer();
 }
 
+// By a popup. Notices scroll where most have their title and the button that closes them, so they wait.
+bool TownScene::isCovered() const
+{
+    return std::ranges::any_of(children(), [this](const std::shared_ptr<Node>& child) {
+        const Node* const node = child.get();
+        return node != &layer && node->visible()
+            && (dynamic_cast<const BasicLayer*>(node) || dynamic_cast<const cUIBaseLayer*>(node));
+    });
+}
+
 // Those that are due follow each other, each when the one before has scrolled out.
 void TownScene::showNextNotice()
 {
     endNotice();
+    if (isCovered())
+        return;
     if (const auto text = townMemory().notices.next(serverTime))
         notice = tips_layer::createNoticeTips(*text, [this] { showNextNotice(); });
 }

@@ -29,10 +29,11 @@ private:
     void tellWhatIsNew();
     void showPortrait();
     void refresh();
+    bool isCovered() const;
     void showNextNotice();
     void endNotice();
 
-    const BasicLayer& layer; // a child
+    BasicLayer& layer; // a child
     TownMap map;
     TownMenus menus;
     TownControls controls;

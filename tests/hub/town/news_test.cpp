@@ -106,14 +106,16 @@ TEST_F(TownNewsTest, NoticesNameManagersAndPlayers)
     EXPECT_EQ(text(99, "甲,乙"), "甲,乙");
 }
 
+std::shared_ptr<Node> banner()
+{
+    for (const auto& child : stage::runningScene()->children())
+        if (child->z() == 10000)
+            return child;
+    return nullptr;
+}
+
 TEST_F(TownNewsTest, BannersFollowEachOther)
 {
-    const auto banner = [] {
-        for (const auto& child : stage::runningScene()->children())
-            if (child->z() == 10000)
-                return child;
-        return std::shared_ptr<Node>();
-    };
     townMemory().notices = {}; // the server's own
     enter();
     EXPECT_FALSE(banner());
@@ -128,6 +130,26 @@ TEST_F(TownNewsTest, BannersFollowEachOther)
     EXPECT_NE(banner(), first);
     pass(14);
     EXPECT_FALSE(banner());
+}
+
+// Their titles and close buttons lie where notices scroll.
+TEST_F(TownNewsTest, PopupsAreNotCoveredByNotices)
+{
+    townMemory().notices = {};
+    enter();
+    server.push("notify.NewNoticeNotify", {{"notice", notice(0, "开服啦", 5, 10)}});
+    pass(3);
+    ASSERT_TRUE(banner());
+    EXPECT_TRUE(banner()->visible());
+    tapOn("ImageView_user_touxiang");
+    pass(0.5);
+    EXPECT_FALSE(banner()->visible());
+    pass(8);
+    EXPECT_FALSE(banner()) << "the next one waits";
+    tapOn("Button_39");
+    pass(2);
+    ASSERT_TRUE(banner());
+    EXPECT_TRUE(banner()->visible());
 }
 
 }

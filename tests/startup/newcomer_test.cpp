@@ -1,0 +1,121 @@
+// A newcomer's first hour, from the first frame of the game to the free town. He does what the tutorial says
+// and makes the choices that it leaves to him, so he gets stuck wherever a player would.
+#include <set>
+
+#include "app/wiring.h"
+#include "protocol/hooks.h"
+#include "protocol/network.h"
+#include "startup/login_loading.h"
+#include "startup/support.h"
+#include "tutorial/follow.h"
+
+using GuideManager::mode;
+using testing::ElementsAre;
+using testing::StartsWith;
+
+namespace {
+
+constexpr double patience = 400; // seconds with nothing to do but to watch: a whole quarter may be played
+constexpr int mostTaps = 60;     // that change nothing
+constexpr double betweenTaps = 0.3;
+
+class NewcomerTest : public StartTest {
+protected:
+    NewcomerTest()
+    {
+        services::settings().set("account", {});
+        services::settings().set("announcementServer", {});
+        server.world()->chance.randomseed(7);
+        app::start();
+        EXPECT_TRUE(reaches("LoginScene")); // updates come first
+    }
+
+    void TearDown() override
+    {
+        cNetwork::closeConnection();
+        cNetwork::hooks() = {};
+        StartTest::TearDown();
+    }
+
+    static mode section() { return GuideManager::state().modeSection; }
+    static bool isFree() { return stage::runningScene()->name() == "MainScene" && section() == mode::finish; }
+
+    static std::string progress()
+    {
+        const GuideManager::State& at = GuideManager::state();
+        return stage::runningScene()->name() + ", section " + std::to_string(int(at.modeSection)) + ", step "
+            + std::to_string(at.guideStep) + ", row " + std::to_string(at.guideID);
+    }
+
+    // False while there is nothing to do.
+    bool act()
+    {
+        if (isShown("Mention_Text")) {
+            told.push_back(stage::runningScene()->get<Widget>("Mention_Text").text());
+            tapOn("Button_Sure"); // no, where there is a choice
+            return true;
+        }
+        if (!GuideManager::state().guideLayer.expired())
+            return followGuide();
+        const std::string_view choices[]{"Button_Quick", "Button_Upper",
+            "Button_login",                            // in his account's name
+            "Name_Background/Button_Sure", "Ok", club, // his own, then his club's
+            "Button_confirm",                          // he has seen whom the scouts have found
+            "Close", "ui-battle-next"};
+        for (const std::string_view choice : choices)
+            if (isShown(choice)) {
+                tapOn(choice);
+                return true;
+            }
+        return false;
+    }
+
+    // Until he is free, or can't go on. `changed` hears of each step.
+    void play(const std::function<void()>& changed = [] {})
+    {
+        std::string last;
+        int taps = 0;
+        for (double idle = 0; !isFree() && idle < patience && taps < mostTaps; pass(betweenTaps)) {
+            if (LoginLoading::isLoginLoading) // which takes real time
+                happens([] { return !LoginLoading::isLoginLoading; });
+            if (const std::string now = progress(); now != last) {
+                last = now;
+                taps = 0;
+                look("newcomer-" + std::to_string(pictures++));
+                changed();
+            }
+            const bool acted = act();
+            idle = acted ? 0 : idle + betweenTaps;
+            taps += acted;
+        }
+        EXPECT_TRUE(isFree()) << "stuck in " << progress();
+    }
+
+    std::string_view club = "Button_JRVLOGO_16";
+    std::vector<std::string> told; // in alerts
+    int pictures = 100;
+};
+
+}
+
+TEST_F(NewcomerTest, TheTutorialLeadsToTheFreeTown)
+{
+    play();
+    EXPECT_THAT(told, ElementsAre(StartsWith("系统已为您创建了访客账号")));
+    look("newcomer-free");
+}
+
+// Once in the midst of every section.
+TEST_F(NewcomerTest, WhoeverQuitsIsLedOn)
+{
+    club = "Button_JRVLOGO_18";
+    std::set<mode> begun, quit;
+    play([&] {
+        if (begun.insert(section()).second || !quit.insert(section()).second)
+            return;
+        cNetwork::closeConnection();
+        SceneManager::tranforScene(scene_mode::login, {}, {}, true);
+        pass(0.5);
+    });
+    EXPECT_GE(quit.size(), 8u);
+}
