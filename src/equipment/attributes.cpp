@@ -14,6 +14,11 @@ Value rowOf(const Value& piece)
     return global_data::equip[piece["equip_template_id"]];
 }
 
+Value rowOfKind(const Value& id)
+{
+    return global_data::equip[IconManager::isEquippment(id) ? id : global_data::item[id]["equipment_id"]];
+}
+
 bool isWorn(const Value& piece)
 {
     return piece["role_template_id"].number() > 0;

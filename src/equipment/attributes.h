@@ -11,6 +11,7 @@
 namespace equipment {
 
 Value rowOf(const Value& piece);
+Value rowOfKind(const Value& id); // a fragment counts as the piece that it belongs to
 bool isWorn(const Value& piece);
 bool isExchangeable(const Value& piece); // it is exchanged for others, and never strengthened
 

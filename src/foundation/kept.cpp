@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 
@@ -11,6 +12,42 @@ using Global_Config::getTableCell;
 using SceneManager::getKeepData;
 
 namespace {
+
+void removePiece(const Value& pieces, const Value& id)
+{
+    if (const Value place = getTableCell(pieces, "equip_id", id, true))
+        pieces.removeAt(std::size_t(place.integer()));
+}
+
+void putOn(const Value& role, const Value& piece)
+{
+    const auto typeOf
+        = [](const Value& any) { return global_data::equip[any["equip_template_id"]]["type_id"]; };
+    if (!role.has("equipped_info_vec"))
+        role.set("equipped_info_vec", Value::list());
+    const Value worn = role["equipped_info_vec"];
+    for (const Value& former : worn)
+        if (typeOf(former) == typeOf(piece)) {
+            if (const Value known = equipment(former["equip_id"]))
+                known.set("role_template_id", 0);
+            removePiece(worn, former["equip_id"]);
+        }
+    worn.push(piece.copy());
+}
+
+void movePiece(const Value& piece)
+{
+    const Value id = piece["equip_id"];
+    for (const Value& role : roles()) {
+        const Value worn = role["equipped_info_vec"];
+        const bool has = bool(getTableCell(worn, "equip_id", id)),
+                   gets = role["role_template_id"].number() == piece["role_template_id"].number();
+        if (has && !gets)
+            removePiece(worn, id);
+        else if (gets && !has)
+            putOn(role, piece);
+    }
+}
 
 void write(const Value& from, const Value& to)
 {
@@ -133,14 +170,15 @@ void updateEquipment(const Value& record)
 {
     const Value id = record["equip_id"];
     write(record, equipment(id));
+    if (record.has("role_template_id") && equipment(id))
+        movePiece(equipment(id));
     for (const Value& role : roles())
         write(record, getTableCell(role["equipped_info_vec"], "equip_id", id));
 }
 
 void removeEquipment(const Value& id)
 {
-    if (const Value place = getTableCell(equipment(), "equip_id", id, true))
-        equipment().removeAt(std::size_t(place.integer()));
+    removePiece(equipment(), id);
 }
 
 Value tactics()

@@ -39,6 +39,8 @@ Value tactic(const Value& id);
 // A skill whose record names a player moves to him: whoever carried it loses it, and the one that he carried is
 // free. With 0 nobody carries it any more.
 void updateSkill(const Value& record);
+// A piece whose record names a player moves to him: whoever wore it loses it, and what he wore in its place
+// is free. With 0 nobody wears it any more.
 void updateEquipment(const Value& record);
 void removeEquipment(const Value& id); // a piece that was sold or used up
 

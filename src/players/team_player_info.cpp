@@ -24,6 +24,7 @@
 #include "players/red_points.h"
 #include "players/star_costs.h"
 #include "players/super_stars_page.h"
+#include "players/worn_piece.h"
 #include "protocol/actions.h"
 
 namespace {
@@ -279,10 +280,7 @@ void TeamPlayerInfo::showEquipment()
 void TeamPlayerInfo::showHints(const std::array<bool, 8>& filled)
 {
     const auto fits = [&](const Value& piece, const Value& row) {
-        const double position = row["position"].number();
-        return piece["role_template_id"].number() == 0
-            && (position == 0 || position == database["pos_1"].number()
-                || position == database["pos_2"].number());
+        return piece["role_template_id"].number() == 0 && players::suits(row, database);
     };
     for (const auto& [name, type] : slots) {
         if (filled.at(std::size_t(type)))

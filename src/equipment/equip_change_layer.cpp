@@ -1,0 +1,131 @@
+#include "equipment/equip_change_layer.h"
+
+#include <string>
+#include <utility>
+
+#include "core/text.h"
+#include "engine/text_label.h"
+#include "equipment/attributes.h"
+#include "equipment/exchange_prompt.h"
+#include "foundation/data/global_data.h"
+#include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/tips_layer.h"
+#include "players/worn_piece.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr int positions = 5;
+constexpr int promptZ = 1000; // above all popups
+constexpr double maskScale = 0.95;
+constexpr double nameSize = 18;
+
+void showThing(Node& box, const Value& id, int grade)
+{
+    auto& icon = box.get<Widget>("Icon");
+    IconManager::setVisible(icon, true);
+    IconManager::loadItem(icon, id);
+    auto& name = box.get<TextLabel>("Equip_Name");
+    name.setText(IconManager::getItemName(id));
+    name.setColour(IconManager::equipColor(grade));
+}
+
+// There are as many fragments of every make as the user could exchange.
+void showCount(Node& box, const Value& fragments)
+{
+    auto& count = box.get<Widget>("Icon/Label");
+    count.setVisible(fragments.has("item_count"));
+    count.setText(fragments["item_count"].text());
+}
+
+}
+
+EquipChangeLayer::EquipChangeLayer(const Value& source, SceneManager::Answer answer)
+    : BasicLayer("Equipment_Change.json")
+    , id(source["id"])
+    , record(source["record"])
+    , isPiece(IconManager::isEquippment(id))
+    , upfun(std::move(answer))
+{
+    get<Widget>("Button_Close").onTap([this] { removeSelf(); });
+    showSource();
+    const Value targets = isPiece ? global_data::equip_exchange[id]["relation_id"]
+                                  : global_data::fragment_exchange[id]["new_id"];
+    for (const std::string& target : mylib::split(targets.text(), ","))
+        showTarget(target);
+}
+
+void EquipChangeLayer::showSource()
+{
+    auto& box = get<Node>("Present_Equip");
+    showThing(box, id, isPiece ? equipment::rowOfKind(id)["grade"].integer() : 1);
+    showCount(box, record);
+    if (isPiece)
+        get<Widget>("Label_2").setText("当前装备");
+}
+
+// The boxes stand from the point guard's to the centre's.
+void EquipChangeLayer::showTarget(const Value& target)
+{
+    const Value equipment = equipment::rowOfKind(target);
+    const int position = equipment["position"].integer();
+    if (position < 1 || position > positions)
+        return;
+    auto& box = get<Node>(text::format("Present_Equip_%02d", {positions + 1 - position}));
+    showThing(box, target, equipment["grade"].integer());
+    showCount(box, record);
+    box.get<TextLabel>("Equip_Name").setFontSize(nameSize);
+    auto& icon = box.get<Widget>("Icon");
+    if (!isOutOfPlace(equipment))
+        return icon.onTap([this, target] { showinfo(target); });
+    if (const auto mask = inMiddle(icon, mylib::createSprite("Item_mask.png")))
+        mask->setScale(maskScale);
+    icon.onTap([] { mylib::showAlert("当前物品已经被球员装备，只能更换装备球员对应位置的物品。"); });
+}
+
+// Who wears the piece must be able to wear what it becomes.
+bool EquipChangeLayer::isOutOfPlace(const Value& equipment) const
+{
+    return isPiece && equipment::isWorn(record)
+        && !players::suits(equipment, global_data::player_data[record["role_template_id"]]);
+}
+
+void EquipChangeLayer::showinfo(const Value& target)
+{
+    stage::runningScene()->add(std::make_shared<ExchangePrompt>(
+                                   target, record, [this, target](int count) { exchange(target, count); }),
+        promptZ);
+}
+
+void EquipChangeLayer::exchange(const Value& target, int count)
+{
+    if (isPiece ? exchangePiece(target) : exchangeFragments(target, count))
+        tips_layer::createFadeTips("更换成功", mylib::greenColor);
+    removeSelf();
+}
+
+bool EquipChangeLayer::exchangePiece(const Value& target)
+{
+    if (!Actions::ExchangeEquipReq(record["equip_id"], target))
+        return false;
+    const Value told = SceneManager::getKeepData("equip.ExchangeEquipRes"),
+                changed{{"equip_id", told["equip_id"]}, {"equip_template_id", told["equip_template_id"]}};
+    kept::updateEquipment(changed);
+    if (upfun)
+        upfun(changed);
+    return true;
+}
+
+// Fragments can't become a whole piece here: the server has no request for it.
+bool EquipChangeLayer::exchangeFragments(const Value& target, int count)
+{
+    if (count <= 0 || IconManager::isEquippment(target) || !Actions::ExchangeEquipPieceReq(id, target, count))
+        return false;
+    if (upfun) {
+        Actions::EquipPieceInfoReq();
+        upfun(true);
+    }
+    return true;
+}

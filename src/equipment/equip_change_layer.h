@@ -1,0 +1,30 @@
+// Exchanges a piece of equipment, or fragments of one, for the same in the make of another position:
+//
+//     SceneManager::openLayer("equip_change_layer", {{"id", kind}, {"record", piece}}, answer);
+//
+// The record is that of the piece or of the fragments. When they have been exchanged it answers with what the
+// piece has become, {equip_id, equip_template_id}, or with true for fragments. What is kept of them and of
+// the wearer has changed by then.
+#pragma once
+
+#include "foundation/basic_layer.h"
+#include "foundation/scene_manager.h"
+
+class EquipChangeLayer : public BasicLayer {
+public:
+    EquipChangeLayer(const Value& source, SceneManager::Answer upfun);
+
+private:
+    void showSource();
+    void showTarget(const Value& target);
+    bool isOutOfPlace(const Value& equipment) const;
+
+    void showinfo(const Value& target);
+    void exchange(const Value& target, int count);
+    bool exchangePiece(const Value& target);
+    bool exchangeFragments(const Value& target, int count);
+
+    const Value id, record;
+    const bool isPiece;
+    const SceneManager::Answer upfun;
+};

@@ -1,0 +1,245 @@
+#include "equipment/team_player_change_equipment.h"
+
+#include <algorithm>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <vector>
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "engine/text_label.h"
+#include "equipment/attributes.h"
+#include "foundation/controls.h"
+#include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/tips_layer.h"
+#include "players/worn_piece.h"
+#include "protocol/actions.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+constexpr int equipmentUnlock = 1105;   // in the table `unlock`
+constexpr int materialLevels = 10;      // pieces from this level on are too good to be used up
+constexpr int strengthPage = 1;         // of the window for god equipment
+constexpr double gapBelowEntry = 0.065; // of its height
+
+std::string positionName(const Value& position)
+{
+    return global_data::posCstr[position]["pos_c"].text();
+}
+
+double highestGod(std::string_view level)
+{
+    return global_data::strength_rule[level]["value"].number();
+}
+
+// As when the user doesn't come from the roster.
+void askForMissing()
+{
+    if (!kept::roles())
+        Actions::RoleInfoReq();
+    if (!kept::equipment())
+        Actions::EquipInfoReq();
+}
+
+// What he can wear already comes first, then what nobody wears, then what is better. A piece that is very
+// good in one respect can outdo the one before it.
+double rankOf(const Value& piece, double playerLevel)
+{
+    const Value row = equipment::rowOf(piece);
+    const bool canWear = row["require"].number() <= playerLevel, isFree = !equipment::isWorn(piece);
+    return 8192 * canWear + 4096 * isFree + 512 * row["grade"].number() + 32 * piece["level"].number()
+        + 2 * piece["refine_level"].number();
+}
+
+}
+
+TeamPlayerChangeEquipment::TeamPlayerChangeEquipment(const Value& slot, const SceneManager::Answer& roster)
+    : PlayerScreen("JRV_Player_Equipment_Change.json", slot, roster)
+    , type(slot["type"].integer())
+    , card(global_data::player_data[player])
+    , list(get<ScrollView>("ScrollView"))
+    , strengthPanel(make<StrengthPanel>())
+{
+    maybe<Widget>("Image_2").setVisible(false); // some packages still have it
+    get<Widget>("Button_Close").onTap([this] { leave(); });
+    strengthPanel.closeButton.onTap([this] { strengthPanel.setVisible(false); });
+    strengthPanel.strengthBtn.onTap([this] { strengthen(); });
+    askForMissing();
+    showHeader();
+    setData();
+}
+
+// The user goes through the tutorial by putting on the first piece that he can.
+void TeamPlayerChangeEquipment::onEnter()
+{
+    PlayerScreen::onEnter();
+    const auto first
+        = std::ranges::find_if(entries, [](const auto& entry) { return entry.putOnButton.visible(); });
+    if (!GuideManager::isGuide() || first == entries.end())
+        return;
+    GuideManager::guideMainScene(first->putOnButton);
+    GuideManager::gotoGuide(GuideManager::mode::equip_finish);
+    list.setTouchable(false);
+    list.setInertia(false);
+}
+
+void TeamPlayerChangeEquipment::showHeader()
+{
+    const auto* const tier = IconManager::getPlayerBorder(player);
+    auto& name = get<TextLabel>("Player_Name");
+    name.setText(card["name"].text());
+    name.setColour(tier ? tier->color : IconManager::title_color(1));
+    get<Widget>("Player_Name_Plus").setText(tier && !tier->p.empty() ? tier->p : " ");
+    get<Widget>("Player_Text_Level_5").setText(myinfo()["level"].text());
+    get<Widget>("Player_Name_1").setText(positionName(card["position"]));
+    auto& second = get<Widget>("Player_Text_01_3");
+    second.setVisible(!card["position2"].text().empty());
+    second.setText("/" + positionName(card["position2"]));
+}
+
+// --- the list
+
+bool TeamPlayerChangeEquipment::isListed(const Value& piece) const
+{
+    const Value row = equipment::rowOf(piece);
+    return row && row["type_id"].integer() == type && players::suits(row, card);
+}
+
+// What he wears stands first. What others wear can be taken from them.
+void TeamPlayerChangeEquipment::setData()
+{
+    Value own;
+    std::vector<Value> others;
+    for (const Value& piece : kept::equipment())
+        if (!isListed(piece))
+            continue;
+        else if (piece["role_template_id"].number() == player.number())
+            own = piece;
+        else
+            others.push_back(piece);
+    const double level = myinfo()["level"].number();
+    std::ranges::stable_sort(others, std::greater(), [&](const Value& piece) {
+        return std::tuple(rankOf(piece, level), piece["equip_template_id"].number());
+    });
+    if (own)
+        addEntry(own["equip_id"]);
+    for (const Value& piece : others)
+        addEntry(piece["equip_id"]);
+    updateList();
+}
+
+void TeamPlayerChangeEquipment::addEntry(const Value& id)
+{
+    const auto& entry
+        = entries.emplace_back(layouts::get("JRV_Player_Equipment_Change_ScrollView.json"), id, player);
+    entry.putOnButton.onTap([this, id] { putOn(id); });
+    entry.takeOffButton.onTap([this, id] { takeOff(id); });
+    entry.icon.onTap([this, id] { improve(id); });
+    list.add(entry.root);
+}
+
+// Pieces that were used up, or exchanged for one that doesn't suit him, leave the list. The others keep their
+// order.
+void TeamPlayerChangeEquipment::updateList()
+{
+    entries.remove_if([this](TeamPlayerChangeEquipmentNode& entry) {
+        const bool stays = isListed(kept::equipment(entry.id));
+        if (stays)
+            entry.setData();
+        else
+            entry.root->removeSelf();
+        return !stays;
+    });
+    if (!entries.empty())
+        list.lineUp(gapBelowEntry * entries.front().root->size().height);
+}
+
+// --- putting on and taking off
+
+void TeamPlayerChangeEquipment::putOn(const Value& id)
+{
+    const Value needed = equipment::rowOf(kept::equipment(id))["require"];
+    if (needed.number() > myinfo()["level"].number())
+        return mylib::showAlert("等级不足");
+    if (Actions::EquipItemReq(id, player))
+        takeReply(SceneManager::getKeepData("EquipItemRes")["equip_info_vec"], id, player);
+}
+
+void TeamPlayerChangeEquipment::takeOff(const Value& id)
+{
+    if (Actions::UnequipItemReq(id, player))
+        takeReply(Value::list({SceneManager::getKeepData("UnequipItemRes")["equip_info"]}), id, 0);
+}
+
+// The server tells every piece whose wearer has changed. After a time-out it can be the late reply for
+// another piece; then everything is asked for anew.
+void TeamPlayerChangeEquipment::takeReply(const Value& told, const Value& id, const Value& wearer)
+{
+    bool isAboutIt = false;
+    for (const Value& piece : told) {
+        const double holder = piece["role_template_id"].number();
+        kept::updateEquipment({{"equip_id", piece["equip_id"]}, {"role_template_id", holder}});
+        isAboutIt = isAboutIt || (piece["equip_id"] == id && holder == wearer.number());
+    }
+    if (!isAboutIt) {
+        Actions::EquipInfoReq();
+        Actions::RoleInfoReq();
+    }
+    leave();
+}
+
+// --- making a piece better
+
+void TeamPlayerChangeEquipment::improve(const Value& id)
+{
+    if (!Global_Config::isModeUnLock(equipmentUnlock))
+        return;
+    const Value piece = kept::equipment(id), row = equipment::rowOf(piece);
+    const auto changed = [this, self = weak_from_this()](const Value&) {
+        if (!self.expired())
+            updateList();
+    };
+    if (IconManager::isGodMysical(row)) {
+        if (piece["level"].number() >= highestGod("god_strength_level")
+            && piece["refine_level"].number() >= highestGod("god_refine_level"))
+            return mylib::showAlert("强化与精炼已达到最高等级");
+        SceneManager::openLayer("god_equip_layer", {{"equip_id", id}, {"tab", strengthPage}}, changed);
+    } else if (equipment::isExchangeable(piece))
+        SceneManager::openLayer(
+            "equip_change_layer", {{"id", piece["equip_template_id"]}, {"record", piece}}, changed);
+    else if (piece["level"].integer() >= equipment::highestLevel(row))
+        mylib::showAlert("已强化到最高等级");
+    else
+        showStrength(id);
+}
+
+void TeamPlayerChangeEquipment::showStrength(const Value& id)
+{
+    strengthened = id;
+    const Value piece = kept::equipment(id);
+    strengthPanel.showStrength(piece, equipment::materialFor(piece, kept::equipment(), materialLevels));
+    const bool canGrow = piece["level"].integer() < equipment::highestLevel(equipment::rowOf(piece));
+    setAvailable(strengthPanel.strengthBtn, canGrow);
+    if (!canGrow)
+        tips_layer::createFadeTips("强化等级已达到上限");
+}
+
+void TeamPlayerChangeEquipment::strengthen()
+{
+    if (!Actions::UpgradeEquipReq(strengthened, 0))
+        return;
+    const Value told = SceneManager::getKeepData("UpgradeEquipRes");
+    kept::updateEquipment(told["equip_info"]);
+    kept::removeEquipment(told["use_equip_id"]);
+    Actions::currencyReq(Value::list());
+    strengthPanel.showStrengthEffect();
+    updateList();
+    showStrength(strengthened);
+}
