@@ -77,7 +77,7 @@ std::shared_ptr<Scene> getLastScene();
 
 // --- popups. Any number may lie over each other:
 //
-//     SceneManager::openLayer("vip_shop", {{"page", 2}}, [this](const Value&) { showTickets(); });
+//     SceneManager::openLayer("vip_shop", true, [this](const Value&) { showTickets(); });
 //
 // A screen that knows the class adds it itself: stage::runningScene()->make<GoodsLayer>(goods).
 std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument = {}, const Answer& answer = {},

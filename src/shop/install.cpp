@@ -1,11 +1,18 @@
 #include "shop/install.h"
 
+#include "foundation/game_common.h"
 #include "foundation/scene_manager.h"
+#include "shop/exchange_layer.h"
 #include "shop/get_package_layer.h"
 #include "shop/scouting/scouting_scene.h"
+#include "shop/vip_layer.h"
+#include "shop/vip_shop.h"
 
 void shop::install()
 {
     SceneManager::registerLayer<GetPackageLayer>("GetPackageLayer");
+    SceneManager::registerLayer<VipLayer>("vip_layer");
+    SceneManager::registerLayer<VipShop>("vip_shop");
     SceneManager::registerScene<ScoutingScene>(scene_mode::scout);
+    game_common::hooks().exchangeLayer = {exchangeLayer::showExchange, exchangeLayer::purchaseAP};
 }

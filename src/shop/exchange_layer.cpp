@@ -1,0 +1,191 @@
+#include "shop/exchange_layer.h"
+
+#include <cmath>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "core/text.h"
+#include "engine/stage.h"
+#include "engine/text_label.h"
+#include "foundation/alert_layer.h"
+#include "foundation/basic_layer.h"
+#include "foundation/data/global_data.h"
+#include "foundation/effects/effects.h"
+#include "foundation/game_common.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr int dialogOrder = 3;
+constexpr std::string_view isOpening = "isExchangeLayerOpening"; // a value of the scene
+
+std::string words(std::string_view key, std::initializer_list<Value> values)
+{
+    return text::format(global_data::game_text[key]["TEXT"].text(), values);
+}
+
+// How often the user's VIP level lets him buy something in a day.
+int allowedToday(std::string_view column)
+{
+    return global_data::vip_function[kept::userInfo()["vip_level"].integer()][column].integer();
+}
+
+// The scene is free for the next popup as soon as he has answered, whatever the answer. `buy` is for the
+// screen that asks: when that has gone, nothing is bought.
+void ask(const std::string& question, const std::function<void()>& buy)
+{
+    const auto answered = [scene = std::weak_ptr(stage::runningScene())] {
+        if (const auto open = scene.lock())
+            open->values().set(isOpening, false);
+    };
+    mylib::showAlert(question, answered, [answered, buy] {
+        answered();
+        buy();
+    });
+}
+
+// --- gold
+
+// The level decides how much a purchase brings.
+double goldEach()
+{
+    return std::floor(std::pow(kept::userLevel(), 1.1) * 19.5 + 1582) * 10;
+}
+
+class GoldDialog : public BasicLayer {
+public:
+    GoldDialog();
+
+private:
+    int made() const { return kept::userInfo()["buy_coin_count"].integer(); }
+    int left() const { return allowed - made(); }
+    double price(int times) const; // of the next purchases together
+
+    void showOffer();
+    void close();
+    void buyAll();
+    void offer(int times, bool all);
+    void buy(double cost, bool all);
+    void showGained(double gained) const;
+
+    const int allowed = allowedToday("gold_buy");
+    const double each = goldEach();
+    std::shared_ptr<Node> timesLeft;
+};
+
+GoldDialog::GoldDialog()
+    : BasicLayer("Recharge.json")
+{
+    get<Widget>("Panel_Text/Label_Text").setVisible(false);
+    get<Widget>("Panel_Diamond_To_Gold/Label_Gold_Buy").setText(text::number(each));
+    get<Widget>("Button_Close").onTap([this] { close(); });
+    get<Widget>("Panel_Button/Button_Buy").onTap([this] { offer(1, false); });
+    get<Widget>("Panel_Button/Button_Continuous_Buy").onTap([this] { buyAll(); });
+    showOffer();
+}
+
+double GoldDialog::price(int times) const
+{
+    double sum = 0;
+    for (int n = 1; n <= times; ++n)
+        sum += global_data::diamondBuyingCost(made() + n, global_data::diamond_buying_gold_buying);
+    return sum;
+}
+
+void GoldDialog::showOffer()
+{
+    const auto& pattern = get<TextLabel>("Panel_Text/Label_Text");
+    if (timesLeft)
+        timesLeft->removeSelf();
+    timesLeft = cAlertLayer::richLable(pattern, words("EXCHANGE_GOLD", {left(), allowed})).node;
+    pattern.parent()->add(timesLeft);
+    get<Widget>("Panel_Diamond_To_Gold/Label_Diamond_Pay").setText(text::number(price(1)));
+}
+
+void GoldDialog::close()
+{
+    stage::runningScene()->values().set(isOpening, false);
+    removeSelf();
+}
+
+void GoldDialog::buyAll()
+{
+    if (game_common::checkpurchaseTimes(left()))
+        offer(left(), true);
+}
+
+void GoldDialog::offer(int times, bool all)
+{
+    const double cost = price(times);
+    ask(words("EXCHANGE_GOLD_ALL", {cost, each * times}), [this, self = weak_from_this(), cost, all] {
+        if (!self.expired())
+            buy(cost, all);
+    });
+}
+
+void GoldDialog::buy(double cost, bool all)
+{
+    if (!game_common::checkpurchaseTimes(left()) || !game_common::checkGemSufficence(cost))
+        return;
+    const double before = cUserData::user().gold;
+    if (!Actions::BuyUserAttrReq("kBuyCoin", all ? Value(true) : Value()))
+        return;
+    showOffer();
+    showGained(cUserData::user().gold - before);
+}
+
+// Several purchases at once count as luck, too.
+void GoldDialog::showGained(double gained) const
+{
+    tips_layer::createFadeTips(text::format("您获得了 %d 金币", {gained}), mylib::greenColor);
+    const int multiple = int(gained / each) - 1;
+    if (multiple <= 0)
+        return;
+    const EffectPtr effect = cFX::createGoldCritEffect(multiple);
+    effect->setPosition(stage::middle());
+    stage::runningScene()->add(effect, dialogOrder + 1);
+}
+
+// --- action points
+
+void buyActionPoints(int left, double cost)
+{
+    if (game_common::checkpurchaseTimes(left) && game_common::checkGemSufficence(cost)
+        && Actions::BuyUserAttrReq("kBuyActionPoint"))
+        mylib::showAlert("购买成功");
+}
+
+}
+
+namespace exchangeLayer {
+
+void showExchange(int kind)
+{
+    const auto scene = stage::runningScene();
+    if (scene->values()[isOpening])
+        return;
+    if (kind == gold)
+        scene->add(std::make_shared<GoldDialog>(), dialogOrder);
+    else if (kind == actionPoints)
+        purchaseAP();
+    else
+        return;
+    scene->values().set(isOpening, true);
+}
+
+void purchaseAP()
+{
+    const int allowed = allowedToday("move_get"), made = kept::userInfo()["buy_action_point_count"].integer(),
+              left = allowed - made;
+    const double cost = global_data::diamondBuyingCost(made + 1, global_data::diamond_buying_move_buying);
+    ask(words("EXCHANGE_AP", {cost, global_data::diamond["action_cost"]["movement"], left, allowed}),
+        [left, cost] { buyActionPoints(left, cost); });
+}
+
+}

@@ -1,0 +1,45 @@
+// The diamond shop: props, of which most cost more with each purchase of the day, and packs for VIPs that are
+// sold once. vip_shop.VipShopInfoReq and diamond_shop.DiamondShopInfoReq must have been answered before.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "core/value.h"
+#include "engine/scroll_view.h"
+#include "foundation/basic_layer.h"
+#include "foundation/controls.h"
+#include "foundation/scene_manager.h"
+
+class VipShop : public BasicLayer {
+public:
+    // With true it opens where quiz tickets are sold, and tells when it has closed after some were bought.
+    VipShop(const Value& forQuizTickets, SceneManager::Answer onClose);
+
+private:
+    using Rows = std::vector<std::shared_ptr<Widget>>;
+
+    void close();
+    void openRecharge();
+    void showPage(int tab);
+
+    void createVIP();
+    void showPack(Widget& row, int pack);
+    void buyPack(Widget& row, int pack);
+
+    void createDaoju();
+    void showOffer(const Widget& row, const Value& offer) const;
+    void buyOffer(const Widget& row, const Value& offer);
+    int boughtToday(const Value& offer) const;
+    void findQuizTickets(const Value& offers);
+
+    const bool forQuizTickets;
+    const SceneManager::Answer onClose;
+    const int vipLevel;
+    const Value purchases; // of today, by the offer's id
+    ScrollView& sview;
+    Rows VipList, DaojuList; // made when their page is first shown
+    Tabs tabs;
+    bool needCallback = false;  // quiz tickets were bought
+    double scrollToPercent = 0; // to the quiz tickets
+};
