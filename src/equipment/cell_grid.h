@@ -18,6 +18,7 @@ public:
     void clear();
     void showEquipment(const Value& piece); // with its level, and whether somebody wears it
     void showItem(const Value& item);       // with how many there are
+    void showIcon(const Value& id);         // of anything, and nothing else
     enum class Mark { none, off, on };      // the tick box of what is to be sold
     void setMark(Mark state);
     void setChosen(bool on);
@@ -25,7 +26,6 @@ public:
     const std::shared_ptr<Widget> root;
 
 private:
-    void showIcon(const Value& id);
     void setGlow(int kind); // 0 for none
 
     Widget &icon, &level, &count, &worn, &tickBox, &tick;

@@ -68,37 +68,11 @@ std::string_view sheetOf(const Value& id)
     return "all_item_icon.plist";
 }
 
-void showImage(Image& image, const Value& id, const std::string& name)
-{
-    if (id.number() <= lastCurrencyFile)
-        image.setPicture(name, From::file);
-    else if (isTrainBook(id))
-        image.setPicture(std::string(game_config::PATH_TRAIN_ICON) + name, From::file);
-    else {
-        sheets::load(sheetOf(id));
-        image.setPicture(name, From::frame);
-    }
-    image.setVisible(!name.empty()); // else it would still show the thing before
-}
-
 void showOrHide(Image& image, std::string_view picture)
 {
     image.setVisible(!picture.empty());
     if (!picture.empty())
         image.setPicture(picture, From::file);
-}
-
-// On player cards it is the letter of their rank. Other pieces have the mark of the layout, or the usual one
-// where a letter stood before.
-void showPieceMark(Image& mark, const ItemIcon& icon)
-{
-    const std::string_view letter = playerQualityIcon(icon.rank);
-    const bool isLetter = mark.picture() && mark.picture()->name.starts_with(letterPictures);
-    if (!letter.empty())
-        mark.setPicture(letter, From::file);
-    else if (isLetter)
-        mark.setPicture(usualPieceMark, From::file);
-    mark.setVisible(icon.isPiece);
 }
 
 // --- players' heads
@@ -322,13 +296,40 @@ std::string getItemName(const Value& id)
     return equipment ? equipment["equip"].text() : rowOf(global_data::item, id)["NAME"].text();
 }
 
+void showPicture(Image& image, const Value& id)
+{
+    const std::string name = getItemIconByID(id).image;
+    if (id.number() <= lastCurrencyFile)
+        image.setPicture(name, From::file);
+    else if (isTrainBook(id))
+        image.setPicture(std::string(game_config::PATH_TRAIN_ICON) + name, From::file);
+    else {
+        sheets::load(sheetOf(id));
+        image.setPicture(name, From::frame);
+    }
+    image.setVisible(!name.empty()); // else it would still show the thing before
+}
+
+// On player cards it is the letter of their rank. Other pieces have the mark of the layout, or the usual one
+// where a letter stood before.
+void showPieceMark(Image& mark, const Value& id)
+{
+    const ItemIcon icon = getItemIconByID(id);
+    const std::string_view letter = playerQualityIcon(icon.rank);
+    const bool isLetter = mark.picture() && mark.picture()->name.starts_with(letterPictures);
+    if (!letter.empty())
+        mark.setPicture(letter, From::file);
+    else if (isLetter)
+        mark.setPicture(usualPieceMark, From::file);
+    mark.setVisible(icon.isPiece);
+}
+
 void loadItem(Widget& icon, const Value& id)
 {
-    const ItemIcon content = getItemIconByID(id);
     auto& image = icon.get<Image>("Icon_Image");
-    showImage(image, id, content.image);
+    showPicture(image, id);
     if (auto* const mark = icon.find<Image>("Icon_ItemPatch"))
-        showPieceMark(*mark, content);
+        showPieceMark(*mark, id);
 
     const Quality quality = getQuality(id);
     auto& ground = icon.get<Image>("Icon_Quality_White");

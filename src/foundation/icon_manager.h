@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/image.h"
 #include "foundation/data/global_data.h"
 
 namespace IconManager {
@@ -48,6 +48,9 @@ std::string getItemName(const Value& id);
 // where there is room for them, the marks "Icon_ItemPatch", "Icon_Fragment" and "Icon_Sanguo"
 void loadItem(Widget& icon, const Value& id);
 void setVisible(Widget& icon, bool on); // switch an empty icon off, and on before you fill it again
+// Parts of it, for layouts that have their own names for them.
+void showPicture(Image& image, const Value& id);
+void showPieceMark(Image& mark, const Value& id); // a player's rank, or that it is a fragment; else hidden
 
 // --- players' heads, with level and stars. The first two show the user's own player.
 void loadPlayer(Widget& head, const Value& id);

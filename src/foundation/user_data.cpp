@@ -54,6 +54,14 @@ double diamonds()
     return user().gem + user().gift_gem + user().velmor_gem + user().velmor_gift_gem;
 }
 
+double balance(int currency)
+{
+    constexpr int ofGold = 1, ofDiamonds = 2;
+    if (currency == ofGold)
+        return user().gold;
+    return currency == ofDiamonds ? diamonds() : user().balances[currency].number();
+}
+
 double serverNow()
 {
     return double(clocks::now()) - user().client_server_time_dt;

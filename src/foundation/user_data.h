@@ -18,7 +18,8 @@ struct User {
     double gold = 0;
     double reputation = 0;
     double sanguo_token = 0;
-    int st_buy_cnt = 0; // how often the user has bought sanguo tokens
+    Value balances = Value::record(); // of all currencies by their ids, as the server last told each
+    int st_buy_cnt = 0;               // how often the user has bought sanguo tokens
 
     double held_action_point = 0;                 // as the server last said; change it with setActionPoint
     double last_action_point = -1;                // before the last change; -1 when there was none
@@ -52,8 +53,9 @@ void reset();
 void initFlag();       // no red dots
 bool isOnTestServer(); // of the makers: the game server stands in their own network
 
-double diamonds();  // of all four kinds, as the user sees them
-double serverNow(); // the server's time, by the device's clock
+double diamonds();            // of all four kinds, as the user sees them
+double balance(int currency); // by its id, also of those that only some shops take
+double serverNow();           // the server's time, by the device's clock
 
 double getActionPoint();
 // Points come back at fixed intervals. With `realign`, those that have passed are done with, and only the

@@ -120,6 +120,12 @@ void sceneGuild::enterGuild()
         SceneManager::tranforScene(scene_mode::guild);
 }
 
+bool& sceneShop::isEnterQuizShop()
+{
+    static bool entered = false;
+    return entered;
+}
+
 void sceneShop::tryEnterShop(
     int currency, SHOP_TYPE kind, const std::function<void()>& opened, const std::function<void()>& answered)
 {

@@ -33,4 +33,7 @@ enum class SHOP_TYPE { jrv, star, honor, backtoback, quiz, guild };
 void tryEnterShop(int currency, SHOP_TYPE kind, const std::function<void()>& opened = {},
     const std::function<void()>& answered = {});
 
+// The user has been in the quiz's shop: once, the town that he comes back to begins no step of the tutorial.
+bool& isEnterQuizShop();
+
 }

@@ -67,6 +67,7 @@ constexpr struct {
 
 void takeBalance(int currency, double amount)
 {
+    user().balances.set(currency, amount);
     for (const auto& known : currencies) {
         if (known.id == currency)
             user().*known.place = amount;

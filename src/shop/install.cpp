@@ -4,6 +4,9 @@
 #include "foundation/scene_manager.h"
 #include "shop/exchange_layer.h"
 #include "shop/get_package_layer.h"
+#include "shop/goods/honor_shop_player_view_layer.h"
+#include "shop/goods/shop_item_info_layer.h"
+#include "shop/goods/shop_scene.h"
 #include "shop/scouting/scouting_scene.h"
 #include "shop/vip_layer.h"
 #include "shop/vip_shop.h"
@@ -11,8 +14,11 @@
 void shop::install()
 {
     SceneManager::registerLayer<GetPackageLayer>("GetPackageLayer");
+    SceneManager::registerLayer<HonorShopPlayerViewLayer>("honorShopPlayerViewLayer");
+    SceneManager::registerLayer<ShopItemInfoLayer>("shop_item_info_layer");
     SceneManager::registerLayer<VipLayer>("vip_layer");
     SceneManager::registerLayer<VipShop>("vip_shop");
     SceneManager::registerScene<ScoutingScene>(scene_mode::scout);
+    SceneManager::registerScene<ShopScene>(scene_mode::shop);
     game_common::hooks().exchangeLayer = {exchangeLayer::showExchange, exchangeLayer::purchaseAP};
 }

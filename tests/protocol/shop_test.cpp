@@ -16,6 +16,8 @@ struct ShopTest : ServerTest {
 
 TEST_F(ShopTest, AfterAPurchaseTheBalancesAreAskedFor)
 {
+    SceneManager::sendMessage("shop.ShopInfoReq");
+    server.requests();
     EXPECT_TRUE(SceneManager::sendMessage("shop.BuyItemReq", {{"cell_id", 1}, {"shop_type", 0}}));
     const std::vector<GameServer::Request> received = server.requests();
     ASSERT_EQ(received.size(), 2u);

@@ -17,7 +17,7 @@ const std::map<std::string_view, std::vector<const char*>> tablesOf{
     {"tactics_id", {"tactics"}},
     {"skill_template_id", {"active_skill", "passive_skill", "military"}},
     {"item_template_id", {"item", "equip", "player_data"}},
-    {"item_id", {"item", "equip", "player_data", "currency"}},
+    {"item_id", {"item", "equip", "player_data", "currency", "god_component"}},
     {"res_id", {"item", "equip", "player_data", "currency", "god_component"}},
 };
 

@@ -1,5 +1,7 @@
 #include "hub/town/town_guide.h"
 
+#include <utility>
+
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
@@ -7,6 +9,7 @@
 #include "foundation/kept.h"
 #include "foundation/user_data.h"
 #include "hub/town/town_memory.h"
+#include "protocol/mode_entries.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/guide_overlay.h"
 
@@ -119,6 +122,8 @@ void TownGuide::enter()
     menus.show(isOn || townMemory().isButtonScroll);
     if (isOn)
         map.show(0);
+    else if (std::exchange(sceneShop::isEnterQuizShop(), false))
+        return;
     for (const Step& step : steps)
         if (step.isRunning ? GuideManager::isSection(step.section) : GuideManager::isGuide(step.section))
             return step.show(*this);

@@ -1,0 +1,129 @@
+// The shops for goods. Each has a number of places, and for each of these a choice of things
+// (start/world/shop.json). Some of them are on sale until the next of the times in the table
+// `shoptime_auto_refresh`, or until the user asks for others.
+#include <algorithm>
+#include <string>
+
+#include "server/handlers.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
+
+Value assortment(const User& user, const Value& kind)
+{
+    return require(
+        user.world["shop"]["shops"].at(std::size_t(std::max(kind.integer(), -1) + 1)), Refusal::badRequest);
+}
+
+double lastRenewal(const Clock& clock)
+{
+    const clocks::Date date = clock.date();
+    const int now = date.hour * hour + date.minute * minute + date.second;
+    int passed = day;
+    for (const Value& time : table("shoptime_auto_refresh"))
+        passed = std::min(
+            passed, (now - time["hour"].integer() * hour - time["minute"].integer() * minute + day) % day);
+    return double(clock.now() - passed);
+}
+
+// --- what the user finds in a shop
+
+Value shopOf(const User& user, const Value& kind)
+{
+    return begun(user["shop"], kind.text("0"), Value::record());
+}
+
+void renew(const User& user, const Value& kind)
+{
+    const Value goods = Value::list();
+    for (const Value& choice : assortment(user, kind)["cells"]) {
+        const Value thing = user.world.oneOf(choice).copy();
+        thing.set("cell_id", goods.size() + 1);
+        goods.push(thing);
+    }
+    shopOf(user, kind).set("item_list", goods);
+    shopOf(user, kind).set("renewed", user.world.clock.now());
+}
+
+bool isOutdated(const User& user, const Value& kind)
+{
+    const Value renewed = shopOf(user, kind)["renewed"];
+    return !renewed || renewed.number() < lastRenewal(user.world.clock);
+}
+
+std::string refreshesOf(const Value& kind)
+{
+    return "shop_refreshes_" + kind.text("0");
+}
+
+Value show(const User& user, const Value& request)
+{
+    const Value kind = request["shop_type"];
+    const int free = assortment(user, kind)["free_refreshes"].integer(),
+              made = user.today()[refreshesOf(kind)].integer();
+    if (isOutdated(user, kind))
+        renew(user, kind);
+    return {{"item_list", shopOf(user, kind)["item_list"]}, {"refresh_cnt", made},
+        {"free_cnt_left", std::max(free - made, 0)}};
+}
+
+// The first ones of a day can be free.
+Value refresh(const User& user, const Value& request)
+{
+    const Value kind = request["shop_type"];
+    const int made = user.today()[refreshesOf(kind)].integer();
+    if (made >= assortment(user, kind)["free_refreshes"].integer())
+        user.pay(id::diamonds, price("shopRefresh", made));
+    user.today().set(refreshesOf(kind), made + 1);
+    renew(user, kind);
+    return {{"item_list", shopOf(user, kind)["item_list"]}, {"refresh_cnt", made + 1}};
+}
+
+// --- buying
+
+int guildLevel(const User& user)
+{
+    return find(
+        user.world["association"]["asso_brief"], "association_id", user.info()["guild_id"].number())["lv"]
+        .integer();
+}
+
+void needsRoom(const User& user, int id, int count)
+{
+    if (table("equip").has(id))
+        require(user["equip"]["max_equip_count"].number()
+                >= double(user.list("equip", "equip_info_vec").size()) + count,
+            Refusal::equipmentBagIsFull);
+    else if (const Value item = table("item")[id])
+        require(user.count(id) + count <= item["STACK"].integer(), Refusal::itemStackIsFull);
+}
+
+Value buy(const User& user, const Value& request)
+{
+    const Value kind = request["shop_type"];
+    require(!isOutdated(user, kind), Refusal::shopHasRefreshed);
+    const Value goods = require(
+        find(shopOf(user, kind)["item_list"], "cell_id", request["cell_id"].number()), Refusal::noSuchGoods);
+    const int id = goods["item_id"].integer(), count = goods["item_num"].integer();
+    require(!goods["has_buy"], Refusal::goodsAreSoldOut);
+    require(goods["unlock_level"].integer() <= guildLevel(user), Refusal::notOpenYet);
+    needsRoom(user, id, count);
+    user.pay(goods["price_type"].integer(), goods["price"].integer());
+    user.give(id, count);
+    goods.set("has_buy", true);
+    return {};
+}
+
+const Handlers handlers{
+    {"shop.ShopInfoReq", show},
+    {"shop.RefreshListReq", refresh},
+    {"shop.BuyItemReq", buy},
+};
+
+}
+
+}

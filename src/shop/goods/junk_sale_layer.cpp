@@ -1,0 +1,71 @@
+#include "shop/goods/junk_sale_layer.h"
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "foundation/data/global_data.h"
+#include "foundation/game_common.h"
+#include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "foundation/scene_manager.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr int order = 1000;
+constexpr double gap = 10;
+constexpr Vec2 first{5, 20}; // the first cell's lower left corner
+
+}
+
+void JunkSaleLayer::showAutoSellLayer()
+{
+    if (!SceneManager::getKeepData("item.ItemInfoRes"))
+        Actions::ItemInfoReq();
+    const Value junk = Value::list();
+    for (const Value& item : kept::items())
+        if (global_data::item[item["item_template_id"]]["auto_sale"].number() > 0)
+            junk.push(item.copy());
+    if (!junk.empty())
+        SceneManager::addLayer(std::make_shared<JunkSaleLayer>(junk), order);
+}
+
+JunkSaleLayer::JunkSaleLayer(const Value& junk)
+    : BasicLayer("JRV_Shop_Sold.json")
+{
+    const double room = get<Widget>("Panel").size().width,
+                 step = layouts::get("JRV_Shop_Sold_Equip.json")->size().width + gap;
+    double gold = 0;
+    for (const Value& item : junk) {
+        if (first.x + step * double(shown.size()) > room)
+            break;
+        showThing(item);
+        gold += global_data::item[item["item_template_id"]]["GOLD"].number() * item["item_count"].number();
+    }
+    get<Widget>("Text_2").setText(text::number(gold));
+    get<Widget>("Button_upgrade_0").onTap([this] { sell(); });
+    get<Widget>("Button_Close").onTap([] { SceneManager::removeCurLayer(); });
+}
+
+void JunkSaleLayer::showThing(const Value& item)
+{
+    const auto cell = layouts::get("JRV_Shop_Sold_Equip.json");
+    const Value id = item["item_template_id"];
+    auto& icon = cell->get<Widget>("Equipment_Icon");
+    IconManager::setVisible(icon, true);
+    IconManager::loadItem(icon, id);
+    icon.get<Widget>("Account_0").setText(text::format("X%d", {item["item_count"]}));
+    cell->get<Widget>("Label").setText(global_data::item[id]["NAME"].text());
+    cell->setAnchor({0, 0});
+    cell->setPosition(first.x + (cell->size().width + gap) * double(shown.size()), first.y);
+    get<Widget>("Panel").add(cell);
+    shown.push(item);
+}
+
+void JunkSaleLayer::sell()
+{
+    if (!Actions::SellGarbageReq(shown))
+        return;
+    Actions::currencyReq(Value::list());
+    SceneManager::removeCurLayer();
+    game_common::updateItemInfoRes(shown);
+}

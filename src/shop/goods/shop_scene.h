@@ -1,0 +1,42 @@
+// A shop for goods: the league's, and those that take what the user earns in the arena, on the back-to-back
+// ladder, with the quiz and in his guild. One enters them by sceneShop::tryEnterShop.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/scroll_view.h"
+#include "foundation/basic_layer.h"
+#include "foundation/basic_scene.h"
+#include "protocol/mode_entries.h"
+#include "shop/goods/goods_cell.h"
+
+class ShopScene : public BasicScene {
+public:
+    explicit ShopScene(const Value& kind); // a number of sceneShop::SHOP_TYPE
+
+    void updateUI(std::string_view event, const Value& data) override;
+    void onEnter() override;
+
+private:
+    void showHead();
+    void showFreeRefreshes();
+    void updateHonor();
+    void refleshAllItemStatus();
+    void recreateItemList(const Value& goods);
+    void offer(GoodsCell& cell);
+
+    void showDetail(GoodsCell& cell);
+    void buy(GoodsCell& cell);
+    void offerRefresh();
+    void refresh(double cost);
+    void close();
+
+    const sceneShop::SHOP_TYPE kind;
+    BasicLayer& layer;
+    ScrollView& list;
+    Widget& label_honor;                   // how much he has of what one pays with here
+    const std::shared_ptr<Widget> pattern; // of all cells
+    std::vector<std::unique_ptr<GoodsCell>> cells;
+    int refreshes = 0; // that the user has asked for today
+};
