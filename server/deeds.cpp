@@ -310,6 +310,14 @@ bool Goal::isReached(const User& user) const
     return kind == arenaRank ? reached > 0 && reached <= target : reached >= target;
 }
 
+Value toldTask(const User& user, const Value& id, const Value& task, bool isPaid)
+{
+    const Goal goal(task["Conditions"]);
+    return {{"task_id", id.number()}, {"status", isPaid ? "TaskStatusClose" : "TaskStatusDoing"},
+        {"cur_idx", int(isPaid || goal.isReached(user))}, {"cur_award_idx", int(isPaid)},
+        {"value", std::min(goal.progress(user), goal.target)}};
+}
+
 void countDeeds(const User& user, std::string_view message, const Value& request, const Value& reply)
 {
     int finished = 0;

@@ -19,6 +19,9 @@ struct Goal {
     int progress(const User& user) const; // what the user is told of it, as 3 of 5 matches
 };
 
+// A task with such a goal, as messages tell it. It pays once.
+Value toldTask(const User& user, const Value& id, const Value& task, bool isPaid);
+
 // After every request that was granted. He hears at once when that has finished a mission of the day.
 void countDeeds(const User& user, std::string_view message, const Value& request, const Value& reply);
 

@@ -90,9 +90,14 @@ void markTaken(const Value& records, std::string_view field, int gift)
     records.set(field, unsigned(records[field].integer()) | 1U << (gift - 1));
 }
 
+int daysSince(const User& user, const Value& time)
+{
+    return int(dayOf(user.world.clock.now()) - dayOf(std::int64_t(time.number())));
+}
+
 int daysSinceCreation(const User& user)
 {
-    return int(dayOf(user.world.clock.now()) - dayOf(std::int64_t(user.info()["create_time"].number())));
+    return daysSince(user, user.info()["create_time"]);
 }
 
 }

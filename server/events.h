@@ -35,6 +35,7 @@ void needsEvent(const User& user, int event); // refuses while it isn't on
 bool hasTaken(const Value& records, std::string_view field, int gift); // counted from 1
 void markTaken(const Value& records, std::string_view field, int gift);
 
-int daysSinceCreation(const User& user); // 0 on the first day
+int daysSince(const User& user, const Value& time); // 0 on the same day
+int daysSinceCreation(const User& user);            // of his account
 
 }

@@ -42,6 +42,12 @@ Day dayToSign(const User& user)
     return {number, row, got, doubled ? 2 : 1};
 }
 
+bool canSign(const User& user)
+{
+    const Day day = dayToSign(user);
+    return day.row && day.got < day.shares;
+}
+
 Value signIn(const User& user, const Value&)
 {
     user.needsUnlocked(signingIn);
@@ -55,6 +61,7 @@ Value signIn(const User& user, const Value&)
     signedDays.set("cur_idx", day.number);
     signedDays.set("last_sign_time", user.world.clock.now());
     user.today().set("signed", true);
+    user.push("notify.GameInfoNotify", {{"sign_flag", canSign(user)}});
     return {{"cur_sign", day.shares}};
 }
 
@@ -88,10 +95,7 @@ const Handlers handlers{
     {"sign.MoneySignReq", takeLuxury},
 };
 
-const News news{[](const User& user, const Value& told) {
-    const Day day = dayToSign(user);
-    told.set("sign_flag", day.row && day.got < day.shares);
-}};
+const News news{[](const User& user, const Value& told) { told.set("sign_flag", canSign(user)); }};
 
 }
 

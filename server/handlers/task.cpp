@@ -67,20 +67,12 @@ struct Missions {
 constexpr Missions mainMissions{"main_task", false}, dailyMissions{"daily_task", true};
 constexpr int missionUnlock = 1111; // in the table `unlock`
 
-Value told(const User& user, const Value& id, const Value& mission, bool isPaid)
-{
-    const Goal goal(mission["Conditions"]);
-    return {{"task_id", id.number()}, {"status", isPaid ? "TaskStatusClose" : "TaskStatusDoing"},
-        {"cur_idx", int(isPaid || goal.isReached(user))}, {"cur_award_idx", int(isPaid)},
-        {"value", std::min(goal.progress(user), goal.target)}};
-}
-
 Value unpaid(const User& user, const Missions& missions)
 {
     const Value all = Value::list();
     for (const auto& [id, mission] : table(missions.table).fields())
         if (!missions.paid(user).has(id))
-            all.push(told(user, id, mission, false));
+            all.push(toldTask(user, id, mission, false));
     return all;
 }
 
@@ -119,7 +111,7 @@ Value payMission(const User& user, const Missions& missions, const Value& id)
     require(!missions.paid(user).has(id.text()), Refusal::taskRewardIsTaken);
     require(Goal(mission["Conditions"]).isReached(user), Refusal::taskIsNotDone);
     missions.paid(user).set(id.text(), true);
-    return {{"items", user.give(rewardsOf(mission))}, {"task_info", told(user, id, mission, true)}};
+    return {{"items", user.give(rewardsOf(mission))}, {"task_info", toldTask(user, id, mission, true)}};
 }
 
 const Handlers handlers{

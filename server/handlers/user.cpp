@@ -26,12 +26,15 @@ Value showUser(const User& user, const Value&)
     return told(user);
 }
 
+constexpr int energy = 6; // every player has his own, so there is nothing to tell
+
 // Who sends no list is told of every balance.
 Value showBalances(const User& user, const Value& request)
 {
     const Value asked = request["res_id_list"], balances = Value::list();
     for (const Value& id : asked.empty() ? Value::list({1, 2, 3, 4, 5, 7, 9, 10, 14, 15, 17, 18}) : asked)
-        balances.push({{"res_id", id}, {"res_val", user.balance(id.integer())}});
+        if (id != Value(energy))
+            balances.push({{"res_id", id}, {"res_val", user.balance(id.integer())}});
     return {{"res_value_list", balances}};
 }
 

@@ -3,6 +3,8 @@
 #include "events/achievement_layer.h"
 #include "events/activity/activitie_layer.h"
 #include "events/activity/activitie_main_layer.h"
+#include "events/carnival/scroll_activitie_main_layer.h"
+#include "events/check_in/checkin_layer.h"
 #include "events/mail_layer.h"
 #include "events/task_layer.h"
 #include "foundation/scene_manager.h"
@@ -12,6 +14,8 @@ void events::install()
     SceneManager::registerLayer<AchievementLayer>("achievement_layer");
     SceneManager::registerLayer<ActivitieLayer>("activitie_layer");
     SceneManager::registerLayer<ActivitieMainLayer>("activitie_main_layer");
+    SceneManager::registerLayer<CheckinLayer>("checkin_layer");
     SceneManager::registerLayer<MailLayer>("mail_layer");
+    SceneManager::registerLayer<ScrollActivitieMainLayer>("scroll_activitie_main_layer");
     SceneManager::registerLayer<TaskLayer>("task_layer");
 }

@@ -31,7 +31,7 @@ bool isOpen(Kind kind, int id)
 void createRollActivitie()
 {
     if (Actions::OptOpenServerInfoReq() && Actions::ServerTimeReq())
-        SceneManager::openLayer("scroll_activitie_main_layer");
+        SceneManager::openLayer("scroll_activitie_main_layer", {}, {}, windowOrder);
 }
 
 void createStarActivitie()

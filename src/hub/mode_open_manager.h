@@ -14,7 +14,10 @@ Value activitie_mode(Kind kind); // a list of their ids, as texts
 bool isOpen(Kind kind);          // any of that kind
 bool isOpen(Kind kind, int id);
 
-void createRollActivitie(); // opens the new server's carnival
-void createStarActivitie(); // and the limited draw of star cards
+inline constexpr int windowOrder = 999; // of the events' windows, above all that the town shows
+
+inline constexpr int carnival = 20008; // the new server's, in the table `limit_time`
+void createRollActivitie();            // opens it
+void createStarActivitie();            // and the limited draw of star cards
 
 }

@@ -64,8 +64,6 @@ TEST_F(SignTest, TheTownHearsWhatIsNew)
     ask("module.UserModuleInfoReq");
     EXPECT_THAT(pushed(), ElementsAre(HasSubstr(R"("sign_flag":true)")));
     ask("sign.SignReq");
-    user().info().set("vip_level", 0);
-    ask("module.UserModuleInfoReq");
     EXPECT_THAT(pushed(), ElementsAre(HasSubstr(R"("sign_flag":false)")));
 }
 

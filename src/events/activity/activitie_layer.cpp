@@ -18,7 +18,6 @@ namespace {
 using ModeOpenManager::isOpen;
 using ModeOpenManager::Kind;
 
-constexpr int carnival = 20008;
 constexpr double growth = 0.3;    // seconds in which the window opens
 constexpr double blink = 0.5;     // and in which a hint comes or goes
 constexpr Vec2 hintInset{90, 26}; // of the hint's middle from the banner's lower right corner
@@ -91,7 +90,7 @@ constexpr Entry entries[]{
     {presentBanner, eventWindows::totalPayActivity, openNewYear, isNewYearPayOpen},
     {"Activity-Recharge-Superstar-ip.png", 20018, openStarCards, isKindOpen<Kind::star>},
     {presentBanner, eventWindows::totalPayActivity},
-    {"Activity-Roll-ip.png", carnival, openCarnival, isKindOpen<Kind::roll>},
+    {"Activity-Roll-ip.png", ModeOpenManager::carnival, openCarnival, isKindOpen<Kind::roll>},
     {"Activity-Recharge-Newcomer-Big-Lotto-Pandect-ip.png", 20019},
     {"Activity-Recharge-Vintrey-Ultimate-Combat-ip.png", 20020},
     {"Activity-Recharge-Intense-Combat-Playoffs-Guess-ip.png", 10003},

@@ -10,8 +10,8 @@ namespace {
 
 using ModeOpenManager::isOpen;
 using ModeOpenManager::Kind;
+using ModeOpenManager::windowOrder;
 
-constexpr int windowOrder = 999;
 constexpr int gathering = 20012; // an activity with a reply of its own
 
 // The tutorial's overlay, which has led there, would lie over the window.

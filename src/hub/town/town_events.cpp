@@ -26,9 +26,9 @@ using ModeOpenManager::isOpen;
 using ModeOpenManager::Kind;
 using SceneManager::getKeepData;
 
-constexpr int signingIn = 1006;                       // in the table `unlock`
-constexpr int quizActivity = 10003, carnival = 20008; // in the table `limit_time`
-constexpr int doubleExperience = 200001;              // a buff
+constexpr int signingIn = 1006;          // in the table `unlock`
+constexpr int quizActivity = 10003;      // in the table `limit_time`
+constexpr int doubleExperience = 200001; // a buff
 constexpr Vec2 lightShift{0, -3};
 constexpr double starCardScale = 0.95;
 constexpr double christmasShift = 180; // to the right of the activities
@@ -193,7 +193,9 @@ void TownEvents::openQuiz()
 // The carnival's button is the last.
 void TownEvents::end(int activity)
 {
-    const auto button = activity == quizActivity ? quiz.lock() : activity == carnival ? roll.lock() : nullptr;
+    const auto button = activity == quizActivity ? quiz.lock()
+        : activity == ModeOpenManager::carnival  ? roll.lock()
+                                                 : nullptr;
     if (button)
         column.remove(*button);
 }

@@ -1,0 +1,92 @@
+#include "events/carnival/carnival_day_layer.h"
+
+#include "core/text.h"
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "events/carnival/daily_gifts.h"
+#include "events/carnival/day_tasks.h"
+
+namespace {
+
+constexpr double dayWidth = 140, firstDay = 55, dayHeight = 50;
+constexpr Vec2 highlightShift{0, 3};
+constexpr int daysInSight = 5; // for those behind them the bar is scrolled to its end
+
+// The tabs behind the gifts, and the class of the tasks that each lists.
+struct TaskTab {
+    std::string_view button;
+    int kind;
+};
+constexpr TaskTab taskTabs[]{{"Button_17", 2}, {"Button_14", 3}};
+
+std::string titleOf(const std::vector<Carnival::Task>& tasks)
+{
+    return tasks.empty() ? "" : tasks.back().row["name"].text();
+}
+
+Widget& pageIn(ScrollView& area)
+{
+    const auto page = layouts::get("Scroll_Activitie_Menu.json");
+    page->setAnchor({0, 0});
+    page->setPosition(0, 0);
+    area.add(page);
+    return *page;
+}
+
+}
+
+CarnivalDayLayer::CarnivalDayLayer(const Carnival& shown, int day, std::function<void(Leads)> onClose)
+    : BasicLayer("Scroll_Activitie_Frame.json")
+    , carnival(shown)
+    , closed(std::move(onClose))
+    , dayBar(get<ScrollView>("ScrollView_Menu"))
+    , highlight(dayBar.make<Image>("9slice-Select-Activity-ip.png"))
+    , page(pageIn(get<ScrollView>("ScrollView_Main")))
+    , list(page.get<ScrollView>("ScrollView_Check_In"))
+    , tabs({&page.get<Widget>("Button_21"), &page.get<Widget>("Button_17"), &page.get<Widget>("Button_14")},
+          [this](int tab) { showTab(tab); })
+{
+    get<Widget>("Button_close").onTap([this] {
+        removeSelf();
+        closed(Leads::back);
+    });
+    addDays();
+    showDay(day);
+    if (day > daysInSight)
+        dayBar.jumpTo({.x = 100});
+}
+
+void CarnivalDayLayer::addDays()
+{
+    for (int day = 1; day <= Carnival::days; ++day) {
+        auto& button = dayBar.make<Image>(text::format("Icon-Roll%d-ip.png", {day}));
+        button.setPosition(firstDay + dayWidth * (day - 1), dayHeight);
+        button.onTap([this, day] {
+            if (day != shownDay)
+                showDay(day);
+        });
+        setAvailable(button, day <= carnival.reached);
+    }
+    dayBar.setInnerSize({dayWidth * (Carnival::days - 1) + 2 * firstDay, dayBar.size().height});
+}
+
+void CarnivalDayLayer::showDay(int day)
+{
+    shownDay = day;
+    highlight.setPosition(Vec2{firstDay + dayWidth * (day - 1), dayHeight} + highlightShift);
+    for (const auto& [button, kind] : taskTabs)
+        page.get<Widget>(button).get<Widget>("Text").setText(titleOf(Carnival::tasks(day, kind)));
+    page.get<Widget>("Button_14").setVisible(day != Carnival::days);
+    tabs.choose(1);
+}
+
+void CarnivalDayLayer::showTab(int tab)
+{
+    list.removeChildren();
+    if (tab == 1)
+        showDailyGifts(list, carnival, shownDay, [this] { closed(Leads::away); });
+    else
+        showDayTasks(list, carnival, Carnival::tasks(shownDay, taskTabs[tab - 2].kind));
+    list.lineUp(4);
+    list.jumpTo({.y = 0});
+}

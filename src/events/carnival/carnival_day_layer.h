@@ -1,0 +1,31 @@
+// One day of the carnival, over the cards of all: its gifts, and two lists of tasks. A bar above leads to the
+// other days.
+#pragma once
+
+#include <functional>
+
+#include "engine/scroll_view.h"
+#include "events/carnival/carnival.h"
+#include "foundation/basic_layer.h"
+#include "foundation/controls.h"
+
+class CarnivalDayLayer : public BasicLayer {
+public:
+    // It closes, and the user goes back to the cards, or away to pay.
+    enum class Leads { back, away };
+    CarnivalDayLayer(const Carnival& shown, int day, std::function<void(Leads)> onClose);
+
+private:
+    void addDays();
+    void showDay(int day);
+    void showTab(int tab);
+
+    const Carnival& carnival;
+    const std::function<void(Leads)> closed;
+    ScrollView& dayBar;
+    Widget& highlight;
+    Widget& page;
+    ScrollView& list;
+    Tabs tabs;
+    int shownDay = 0;
+};
