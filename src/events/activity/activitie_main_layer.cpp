@@ -8,6 +8,7 @@
 #include "events/activity/meal_page.h"
 #include "events/activity/recharge_pages.h"
 #include "events/activity/shortcut_pages.h"
+#include "events/quiz/quiz_page.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "hub/town/event_windows.h"
@@ -45,6 +46,7 @@ const std::vector<ActivitieMainLayer::Kind>& ActivitieMainLayer::kinds()
         {10008, "Icon-Activity-Continuous-Login-ip.png", pageOf<LoginDaysPage>},
         {10014, "Icon-Activity-Recharge-Rebate-ip.png", pageOf<RechargePage>},
         {10011, "Icon-Activity-First-Welfare-ip.png", pageOf<FirstRechargePage>},
+        {10003, "Icon-Activity-Match-Guess-Protagonist-ip.png", pageOf<QuizPage>},
         {10013, "Icon-Activity-Everyday-Check-ip.png", pageOf<CheckInPage>},
         {10009, "Icon-Activity-Action-Supply-ip.png", pageOf<MealPage>},
         {10010, "Icon-Activity-Level-Present-ip.png", pageOf<LevelGiftsPage>},

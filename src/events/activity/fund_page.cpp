@@ -5,6 +5,7 @@
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
 #include "events/activity/activitie_main_layer.h"
+#include "events/lines.h"
 #include "foundation/data/global_data.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
@@ -16,7 +17,7 @@
 namespace {
 
 constexpr int payments = 5; // as many are remembered
-constexpr double rowGap = 6, amountGap = 5;
+constexpr double rowGap = 6;
 
 Value fund(std::string_view column)
 {
@@ -89,9 +90,7 @@ void FundPage::showPayments()
         claims::showReward(row->get<Widget>("Background_Icon_1"), first(fund("item").at(n)));
         auto& amount = row->get<Widget>("Label_Diamond");
         amount.setText(first(fund("num").at(n)));
-        auto& unit = row->get<Widget>("Label_Diamond_0");
-        unit.setPosition(
-            amount.box().right() + amountGap + unit.size().width * unit.anchor().x, unit.position().y);
+        follow(amount, row->get<Widget>("Label_Diamond_0"));
         row->get<Widget>("Label_Level").setText(fund("level").at(n).text() + "级");
         auto& button = row->get<Widget>("Button_Receive");
         button.onTap([this, payment, &button] { claim(payment, button); });

@@ -1,0 +1,54 @@
+#include "events/quiz/quiz_page.h"
+
+#include "engine/scroll_view.h"
+#include "events/activity/activitie_main_layer.h"
+#include "events/quiz/quiz.h"
+#include "events/quiz/quiz_row.h"
+#include "foundation/global_config.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "protocol/actions.h"
+#include "protocol/mode_entries.h"
+
+namespace {
+
+constexpr double rowGap = 4;
+
+// Those that are still open come first, and the newest of each.
+bool comesBefore(const Value& a, const Value& b)
+{
+    if (quiz::isDecided(a) != quiz::isDecided(b))
+        return quiz::isDecided(b);
+    return a["create_time"].number() > b["create_time"].number();
+}
+
+}
+
+QuizPage::QuizPage(ActivitieMainLayer& shownIn)
+    : ActivityPage(shownIn, "Activitie_Quiz.json")
+{
+    get<Widget>("Button_01").onTap([] { Global_Config::showRuleByContent(); });
+    get<Widget>("Button_02").onTap([] { showQuizShop(); });
+    if (Actions::NewQuizInfoReq())
+        showQuizzes(SceneManager::getKeepData("NewQuizInfoRes"));
+}
+
+void QuizPage::showQuizzes(const Value& info)
+{
+    const auto tickets = std::make_shared<QuizTickets>(QuizTickets{.held = info["ticket_count"].integer(),
+        .perQuiz = info["bet_limit"].integer(),
+        .vipLevel = window.vipLevel});
+    for (const Value& quiz : info["quiz_list"])
+        if (quiz["create_time"].number() == 0)
+            quiz.set("create_time", quiz["start_time"]);
+    auto& list = get<ScrollView>("ScrollView");
+    for (const Value& quiz : mylib::sorted(info["quiz_list"], comesBefore))
+        list.make<QuizRow>(quiz, tickets);
+    list.lineUp(rowGap);
+}
+
+void QuizPage::showQuizShop()
+{
+    sceneShop::tryEnterShop(
+        Actions::CURRENCY_ID::quiz, sceneShop::SHOP_TYPE::quiz, SceneManager::removeCurLayer);
+}
