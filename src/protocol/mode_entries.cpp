@@ -12,8 +12,8 @@
 namespace {
 
 // In the table `unlock`.
-constexpr int equipment = 1105, trials = 1120, arena = 1134, ladder = 1136, sacredEquipment = 1141,
-              drinkFactory = 1402;
+constexpr int sanguo = 1101, equipment = 1105, trials = 1120, arena = 1134, ladder = 1136,
+              sacredEquipment = 1141, drinkFactory = 1402;
 
 bool isKept(std::string_view reply)
 {
@@ -100,6 +100,15 @@ void openEquip()
     Actions::ItemInfoReq(); // the bag can do without it
     if (Actions::EquipInfoReq() && Actions::EquipPieceInfoReq() && Actions::PracticeInfoReq())
         SceneManager::tranforScene(scene_mode::equip);
+}
+
+void openSkills()
+{
+    if (!Global_Config::isModeUnLock(sanguo, true, true))
+        return;
+    const bool knowsSkills = Actions::SkillInfoReq();
+    if (Actions::SanGuoStageMapReq() && knowsSkills)
+        SceneManager::tranforScene(scene_mode::skill);
 }
 
 void openJRVStore()

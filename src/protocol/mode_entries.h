@@ -16,6 +16,7 @@ void openBackToBack();                        // the back-to-back ladder
 void openTrials();                            // the players' trials
 void openDrinkFactory();                      // sports drinks
 void openEquip();                             // the equipment
+void openSkills();                            // the generals' skills
 void openJRVStore();                          // the league's shop
 
 }

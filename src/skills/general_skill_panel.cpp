@@ -62,8 +62,7 @@ void GeneralSkillPanel::showGeneral()
 {
     const Value row = global_data::activeSkill_data[skill];
     const auto& page = get<Widget>("SanGuo_Military_Hero_Information");
-    page.get<Image>("Image_Position/Image_Hero_Bg")
-        .setPicture(text::format("sanguo_general_show_ip_%d.png", {skill.integer() % 10'000}));
+    generals::showFigure(page.get<Image>("Image_Position/Image_Hero_Bg"), skill);
     page.get<Widget>("Military_Hero_Name").setText(row["GENERAL"].text());
     page.get<Widget>("Military_Hero_Text").setText(generals::positionName(skill));
     page.get<Widget>("Military_Hero_Text_02_0").setText(generals::boundPlayer(skill));

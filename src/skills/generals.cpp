@@ -73,6 +73,11 @@ void showPortrait(Image& image, const Value& skill)
     image.setPicture(IconManager::generalPortrait(skill), From::frame);
 }
 
+void showFigure(Image& image, const Value& skill)
+{
+    image.setPicture(text::format("sanguo_general_show_ip_%d.png", {skill.integer() % 10'000}));
+}
+
 void showIcon(Image& image, const Value& skill)
 {
     sheets::load("activeskill.plist");

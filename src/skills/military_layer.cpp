@@ -30,6 +30,8 @@ std::string level(const Value& skill)
 void write(const Value& told)
 {
     const Value skill = told["skill_template_id"];
+    if (!known()) // the server has told them neither before nor when the screen was opened
+        SceneManager::keepData("MilitarySkillInfoRes", Value::record());
     if (!known()[skill])
         known().set(skill.number(), {{"skill_template_id", skill}});
     for (const std::string_view field : {"soul_num", "level"})

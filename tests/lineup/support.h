@@ -48,6 +48,12 @@ protected:
         return words;
     }
     static void confirm() { stage::tap(stage::middle() + Vec2{80, -140}); }
+    static void confirmOne() // of an alert that only tells something
+    {
+        pass(0.2); // it pops in
+        stage::tap(stage::middle() + Vec2{0, -140});
+        pass(0.3);
+    }
 
     static double number(std::string_view widget) { return Value(text(widget)).number(); }
     static bool isOpen(std::string_view widget) { return stage::runningScene()->find<Widget>(widget); }

@@ -47,11 +47,6 @@ protected:
         frames(1);
         openSources(argument);
     }
-    static void confirmOne()
-    {
-        stage::tap(stage::middle() + Vec2{0, -140});
-        pass(0.3);
-    }
 
     void makeReady(int id = player)
     {

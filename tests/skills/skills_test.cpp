@@ -324,4 +324,9 @@ TEST_F(SkillsTest, TheStrategistsSkillsAreRaisedWithFragments)
     EXPECT_FALSE(stage::runningScene()->get<Widget>("Panel_Update").parent()->visible());
     EXPECT_EQ(text("Skills_Level_Number"), "3");
     EXPECT_EQ(first.get<Widget>("Level_Text").text() + first.get<Widget>("Military_Text_03").text(), "38");
+
+    SceneManager::keepData("MilitarySkillInfoRes", {}); // as when the server hasn't told them
+    SceneManager::notifyUpdateUI("skill.UpgradeMilitarySkillRes",
+        {{"skill_info", {{"skill_template_id", 514011}, {"level", 1}, {"soul_num", 2}}}});
+    EXPECT_EQ(first.get<Widget>("Level_Text").text() + first.get<Widget>("Military_Text_03").text(), "12");
 }

@@ -153,15 +153,6 @@ void openAchievements()
         openLayer("achievement_layer", getKeepData("task.AchievementInfoRes"));
 }
 
-void openGeneralsSkills()
-{
-    if (!isModeUnLock(sanguo, true, true))
-        return;
-    const bool knowsSkills = Actions::SkillInfoReq();
-    if (Actions::SanGuoStageMapReq() && knowsSkills)
-        tranforScene(scene_mode::skill);
-}
-
 void openBag()
 {
     if (Actions::ItemInfoReq())
@@ -176,7 +167,7 @@ constexpr MenuKey menuKeys[]{
     {"missionButton", "Mission", openTasks},
     {"achievementButton", "Achievement", openAchievements},
     {"playerCenterButton", "Players", [] { tranforScene(scene_mode::player_cover); }},
-    {"generalsButton", "Military", openGeneralsSkills},
+    {"generalsButton", "Military", sceneMainMenu::openSkills},
     {"equipButton", "Equipment", sceneMainMenu::openEquip},
     {"bagButton", "Players_0", openBag},
 };

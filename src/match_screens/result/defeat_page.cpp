@@ -2,30 +2,20 @@
 
 #include <array>
 
-#include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "match_screens/result/rewards.h"
-#include "protocol/actions.h"
 #include "protocol/mode_entries.h"
 
 namespace {
-
-constexpr int sanguoCampaign = 1101; // in the table `unlock`
 
 void openRoster()
 {
     SceneManager::tranforScene(scene_mode::player_cover);
 }
 
-void openSkills()
-{
-    if (Global_Config::isModeUnLock(sanguoCampaign, true, true) && Actions::SkillInfoReq()
-        && Actions::SanGuoStageMapReq())
-        SceneManager::tranforScene(scene_mode::skill);
-}
-
-constexpr std::array advice{openRoster, openRoster, openRoster, sceneMainMenu::openEquip, openSkills};
+constexpr std::array advice{
+    openRoster, openRoster, openRoster, sceneMainMenu::openEquip, sceneMainMenu::openSkills};
 
 }
 
