@@ -243,6 +243,10 @@ constexpr Deed deeds[]{
     {37, "shop.BuyItemReq",
         [](const Granted& bought) { return int(bought.request["shop_type"].integer() == 0); }},
     {38, "healthcenter.ChallengeTargetReq"},
+    {39, "skill.UpgradeSkillReq"},
+    {40, "wematch.BattleEndReq"},
+    {40, "pve.VipTrainBattleEndReq"},
+    {41, "pve.BackToBackBattleEndReq"},
     {2003, "sign.SignReq", newSignedDay},
     {2021, "pve.JRVBattleEndReq", won},
     {2025, "pve.JRVBattleEndReq", lead, Count::best},
@@ -316,6 +320,14 @@ Value toldTask(const User& user, const Value& id, const Value& task, bool isPaid
     return {{"task_id", id.number()}, {"status", isPaid ? "TaskStatusClose" : "TaskStatusDoing"},
         {"cur_idx", int(isPaid || goal.isReached(user))}, {"cur_award_idx", int(isPaid)},
         {"value", std::min(goal.progress(user), goal.target)}};
+}
+
+int activePoints(const User& user)
+{
+    return sum(table("vitality"), [&user](const Value& task) {
+        const Value points = text::split(task["item_num"].text(), ",").front();
+        return Goal(task["conditions"]).isReached(user) ? points.integer() : 0;
+    });
 }
 
 void countDeeds(const User& user, std::string_view message, const Value& request, const Value& reply)

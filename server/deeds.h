@@ -21,6 +21,7 @@ struct Goal {
 
 // A task with such a goal, as messages tell it. It pays once.
 Value toldTask(const User& user, const Value& id, const Value& task, bool isPaid);
+int activePoints(const User& user); // of this day, for the tasks of the table `vitality`
 
 // After every request that was granted. He hears at once when that has finished a mission of the day.
 void countDeeds(const User& user, std::string_view message, const Value& request, const Value& reply);

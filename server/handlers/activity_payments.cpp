@@ -8,7 +8,7 @@ namespace server {
 
 namespace {
 
-constexpr int firstPayment = 10011, rebate = 10004, present = 50000;
+constexpr int firstPayment = 10011, rebate = 10004;
 constexpr int outOfReach = 0, ready = 1, taken = 2; // states of a round's rewards
 
 // --- the first payment
@@ -51,43 +51,56 @@ Value reachedTiers(const User& user)
     return tiers;
 }
 
-Value round(const User& user)
+// Rewards for diamonds that were paid for. The world's records have the present round of each event.
+struct Rounds {
+    int event;
+    std::string_view round, taken;
+};
+constexpr Rounds presents{50000, "present", "presents"};
+constexpr Rounds runeStones{21001, "rune_stones", "rune_stones"}; // for championship rings
+constexpr int runeStoneType = 1;                                  // by which the game asks for these
+
+Value roundOf(const User& user, const Rounds& rounds)
 {
-    return user.world["activity"]["present"];
+    return user.world["activity"][rounds.round];
 }
 
-int stateOf(const User& user, const Value& reward)
+int stateOf(const User& user, const Rounds& rounds, const Value& reward)
 {
-    if (takenRewards(user, "presents")[reward["id"]])
+    if (takenRewards(user, rounds.taken)[reward["id"]])
         return taken;
     return user["activity"]["paid_diamonds"].number() >= reward["money"].number() ? ready : outOfReach;
 }
 
-Value toldRound(const User& user)
+Value toldRound(const User& user, const Rounds& rounds)
 {
-    const Value told = round(user).copy();
+    const Value told = roundOf(user, rounds).copy();
+    told.set("paid", user["activity"]["paid_diamonds"].integer());
     for (const Value& reward : told["reward_list"])
-        reward.set("state", stateOf(user, reward));
+        reward.set("state", stateOf(user, rounds, reward));
     return told;
 }
 
-Value showPayments(const User& user, const Value&)
+Value showPayments(const User& user, const Value& request)
 {
-    const Value records = isOn(user, rebate) ? reachedTiers(user) : Value::list();
-    if (isOn(user, present))
-        records.push(toldRound(user));
+    const bool areStones = request["type"] == Value(runeStoneType);
+    const Rounds& rounds = areStones ? runeStones : presents;
+    const Value records = isOn(user, rebate) && !areStones ? reachedTiers(user) : Value::list();
+    if (isOn(user, rounds.event))
+        records.push(toldRound(user, rounds));
     return {{"acmlated_pay_info", records}};
 }
 
-Value takePresent(const User& user, const Value& request)
+Value takeFromRound(const User& user, const Rounds& rounds, const Value& request)
 {
-    needsEvent(user, present);
-    require(request["round"] == round(user)["round"], Refusal::eventIsOver);
+    needsEvent(user, rounds.event);
+    const Value round = roundOf(user, rounds);
+    require(request["round"] == round["round"], Refusal::eventIsOver);
     const Value reward
-        = require(find(round(user)["reward_list"], "id", request["id"].number()), Refusal::noSuchTask);
-    require(stateOf(user, reward) != taken, Refusal::rewardIsTaken);
-    require(stateOf(user, reward) == ready, Refusal::taskIsNotDone);
-    takenRewards(user, "presents").set(reward["id"].number(), true);
+        = require(find(round["reward_list"], "id", request["id"].number()), Refusal::noSuchTask);
+    require(stateOf(user, rounds, reward) != taken, Refusal::rewardIsTaken);
+    require(stateOf(user, rounds, reward) == ready, Refusal::taskIsNotDone);
+    takenRewards(user, rounds.taken).set(reward["id"].number(), true);
     return {{"data_list", user.give(reward["item_list"].copy())}};
 }
 
@@ -105,7 +118,9 @@ Value takeRebate(const User& user, const Value& request)
 // Rebates know no rounds.
 Value takeReward(const User& user, const Value& request)
 {
-    return request.has("round") ? takePresent(user, request) : takeRebate(user, request);
+    if (!request.has("round"))
+        return takeRebate(user, request);
+    return takeFromRound(user, request["type"] == Value(runeStoneType) ? runeStones : presents, request);
 }
 
 const Handlers handlers{
@@ -126,16 +141,16 @@ const Event tiers{{.id = rebate, .hasReward = [](const User& user) {
                        return false;
                    }}};
 
-const Event rounds{{.id = present,
+const Event rounds{{.id = presents.event,
     .tell =
         [](const User& user, const Value& info) {
-            if (isOn(user, present))
-                info.set("total_pay_list", Value::list({round(user)["round"]}));
+            if (isOn(user, presents.event))
+                info.set("total_pay_list", Value::list({roundOf(user, presents)["round"]}));
         },
     .hasReward =
         [](const User& user) {
-            for (const Value& reward : round(user)["reward_list"])
-                if (stateOf(user, reward) == ready)
+            for (const Value& reward : roundOf(user, presents)["reward_list"])
+                if (stateOf(user, presents, reward) == ready)
                     return true;
             return false;
         }}};

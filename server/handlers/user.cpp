@@ -1,6 +1,7 @@
 // The user's record and balances, what he buys for diamonds, his name and his portrait.
 #include <cmath>
 
+#include "server/deeds.h"
 #include "server/handlers.h"
 #include "server/matches.h"
 #include "server/tables.h"
@@ -17,6 +18,7 @@ Value told(const User& user)
     const Value info = user.info().copy();
     for (const std::string_view counter : {"buy_coin_count", "buy_action_point_count", "st_buy_cnt"})
         info.set(counter, user.today()[counter].integer());
+    info.set("active_point", activePoints(user));
     return {{"user_info", info}};
 }
 

@@ -3,6 +3,7 @@
 #include "events/achievement_layer.h"
 #include "events/activity/activitie_layer.h"
 #include "events/activity/activitie_main_layer.h"
+#include "events/activity/activitie_public_layer.h"
 #include "events/carnival/scroll_activitie_main_layer.h"
 #include "events/check_in/checkin_layer.h"
 #include "events/mail_layer.h"
@@ -14,6 +15,7 @@ void events::install()
     SceneManager::registerLayer<AchievementLayer>("achievement_layer");
     SceneManager::registerLayer<ActivitieLayer>("activitie_layer");
     SceneManager::registerLayer<ActivitieMainLayer>("activitie_main_layer");
+    SceneManager::registerLayer<ActivitiePublicLayer>("activitie_public_layer");
     SceneManager::registerLayer<CheckinLayer>("checkin_layer");
     SceneManager::registerLayer<MailLayer>("mail_layer");
     SceneManager::registerLayer<ScrollActivitieMainLayer>("scroll_activitie_main_layer");

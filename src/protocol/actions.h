@@ -215,8 +215,8 @@ inline constexpr Request GetConLoginAwardReq{"activity.GetConLoginAwardReq", {"i
 inline constexpr Request GetLevelAwardReq{"activity.GetLevelAwardReq"};
 inline constexpr Request BuyXmasItemReq{"activity.BuyXmasItemReq", {"index_id"}};
 inline constexpr Request OptShopInfoReq{"activity.OptShopInfoReq"};
-inline constexpr Request TotalPayRewardInfoReq{"activity.TotalPayRewardInfoReq"};
-inline constexpr Request GetTotalPayRewardReq{"activity.GetTotalPayRewardReq", {"id", "round"}};
+inline constexpr Request TotalPayRewardInfoReq{"activity.TotalPayRewardInfoReq", {"type"}};
+inline constexpr Request GetTotalPayRewardReq{"activity.GetTotalPayRewardReq", {"id", "round", "type"}};
 inline constexpr Request BuyFoundationReq{"activity.BuyFoundationReq"};
 inline constexpr Request GetFoundationRewardReq{"activity.GetFoundationRewardReq", {"index"}};
 inline constexpr Request GetSpringGiftReq{"activity.GetSpringGiftReq", {"index"}};

@@ -63,6 +63,14 @@ protected:
 
     static std::string text(std::string_view name) { return stage::runningScene()->get<Widget>(name).text(); }
 
+    // Taps the right one of an alert's buttons.
+    static void confirm()
+    {
+        pass(0.3); // it pops in
+        tapOn(*stage::runningScene()->get<Widget>("Button_Sure").parent()->children().back());
+        pass(0.3);
+    }
+
     // What rises over the scene.
     static std::string toast()
     {

@@ -174,3 +174,192 @@ TEST_F(ActivityTest, OwnersOfCertainPlayersAreRewarded)
     openWindow({20012, 10012, 10013}, 10012);
     look("activity-draws");
 }
+
+// --- the lotto
+
+TEST_F(ActivityTest, LottoCardsAreShuffledAndTurned)
+{
+    server.user("1")->info().set("vip_level", 0);
+    Actions::UserInfoReq();
+    openWindow({20019});
+    look("activity-lotto");
+    EXPECT_TRUE(isShown("Card_03/Card"));
+    EXPECT_EQ(text("Panel_Label/Label_08"), "0") << "the first one is free";
+    tapOn("Button_03");
+    pass(1.5);
+    look("activity-lotto-shuffled");
+    EXPECT_FALSE(isShown("Card_03"));
+    pass(2);
+    EXPECT_FALSE(isShown("Button_03"));
+    EXPECT_FALSE(isShown("Card_03/Card"));
+
+    tapOn("Card_03");
+    tapOn("Activitie_LeTou_Card_Tips_02/Button_01");
+    EXPECT_FALSE(isShown("Card_03/Card"));
+    tapOn("Card_03");
+    look("activity-lotto-price");
+    tapOn("Activitie_LeTou_Card_Tips_02/Button_02");
+    pass(0.6);
+    look("activity-lotto-turning");
+    pass(1);
+    look("activity-lotto-won");
+    EXPECT_TRUE(isShown("Card_03/Card"));
+    EXPECT_FALSE(isShown("Card_02/Card"));
+    EXPECT_EQ(text("Panel_Label/Label_08"), server::table("lotto_flop")[2]["flop_cost_v0"].text());
+}
+
+TEST_F(ActivityTest, NewLottoCardsCostDiamondsAndAreLimited)
+{
+    const int allowed = server::table("lotto_vip_limit")[2]["refresh_limit"].integer();
+    server.user("1")->info().set("vip_level", 2);
+    server.user("1")->today().set("lotto", {{"redeals", allowed - 1}});
+    server.user("1")->give(server::id::diamonds, 500);
+    Actions::UserInfoReq();
+    openWindow({20019});
+    const int before = server.user("1")->count(server::id::diamonds);
+    const int price = Value(text("Panel_Label/Label_02")).integer();
+    tapOn("Button_01");
+    tapOn("Activitie_LeTou_Card_Tips/Button_02");
+    EXPECT_EQ(server.user("1")->count(server::id::diamonds), before - price);
+    EXPECT_EQ(text("Panel_Label/Label_04"), "0");
+    tapOn("Button_01");
+    EXPECT_EQ(alert(), "刷新次数不足，可尝试提升VIP等级");
+}
+
+TEST_F(ActivityTest, LottoSlipsAreExchanged)
+{
+    (*server.user("1"))["user"].set("lotto_slips", 70);
+    (*server.world())["activity"]["lotto"].set("offers",
+        Value::list({{{"id", 1}, {"item_id", 406014}, {"num", 10}, {"total_price", 50}, {"times", 1}},
+            {{"id", 2}, {"item_id", 1}, {"num", 20000}, {"total_price", 30}, {"times", 50}}}));
+    openWindow({20019});
+    tapOn("Button_01_0");
+    look("activity-lotto-shop");
+    const auto cell = [](std::size_t n) { return widget("Activitie_LeTou/ScrollView").children().at(n); };
+    const int tickets = server.user("1")->count(406014);
+    tapOn(cell(0)->get<Widget>("Button_01"));
+    EXPECT_EQ(server.user("1")->count(406014), tickets + 10);
+    EXPECT_EQ(text("Activitie_LeTou/Label_02"), "20");
+    EXPECT_EQ(text("Panel_Label/Label_06"), "20");
+    EXPECT_EQ(cell(0)->get<Widget>("Label_02_2").text(), "0");
+    EXPECT_FALSE(cell(0)->get<Widget>("Button_01").touchable());
+    cell(1)->get<Widget>("Button_01").tap();
+    EXPECT_EQ(alert(), "乐透签不足");
+}
+
+// --- championship rings
+
+TEST_F(ActivityTest, OneRingIsForgedEachTime)
+{
+    const server::User user = *server.user("1");
+    openWindow({21001});
+    look("activity-ring");
+    const auto cell = [](std::size_t n) { return widget("Activitie_Ring/ScrollView").children().at(n); };
+    EXPECT_TRUE(cell(0)->get<Widget>("Button_01").visible());
+    EXPECT_TRUE(cell(3)->get<Widget>("Button_02").visible()) << "needs more than he has";
+    const std::size_t pieces = user.list("equip", "equip_info_vec").size();
+    tapOn(cell(0)->get<Widget>("Button_01"));
+    pass(0.5);
+    EXPECT_EQ(text("Mention_Text"), "每期活动只能兑换1枚总冠军戒指，是否确认兑换青铜冠军戒指");
+    confirm();
+    look("activity-ring-forged");
+    EXPECT_EQ(user.list("equip", "equip_info_vec").size(), pieces + 1);
+    EXPECT_EQ(text("Ring_Kings_Reached_Background/Label_04_01"), "1");
+    EXPECT_TRUE(cell(0)->get<Widget>("Button_02").visible());
+
+    user.give(406026, 20);
+    openWindow({21001});
+    cell(0)->get<Widget>("Button_01").tap();
+    EXPECT_EQ(alert(), "本次活动您已经兑换过了，请下期再来");
+}
+
+TEST_F(ActivityTest, RuneStonesAreGivenForPayments)
+{
+    (*server.user("1"))["activity"].set("paid_diamonds", 400);
+    openWindow({21001, 50000}, 21001);
+    const int stones = server.user("1")->count(406026);
+    tapOn("Activitie_Ring/Button_01");
+    look("activity-ring-stones");
+    EXPECT_EQ(text("Label_08"), "2");
+    EXPECT_EQ(text("Label_05"), "58") << "yuan are missing for the third";
+    tapOn("Button_0");
+    tapOn("Button_0");
+    EXPECT_EQ(text("Label_08"), "0");
+    tapOn("Button_0");
+    EXPECT_EQ(alert(), "没达到领取条件");
+    tapOn("Activitie_Ring_Explain/Button_close");
+    EXPECT_EQ(text("Ring_Kings_Reached_Background/Label_04_01"), std::to_string(stones + 2));
+
+    (*server.user("1"))["activity"].set("paid_diamonds", 9999);
+    tapOn("Activitie_Ring/Button_01");
+    for (int n = 0; n < 4; ++n)
+        tapOn("Button_0");
+    look("activity-ring-stones-all");
+    EXPECT_EQ(text("Label_04"), "您已经通过累充获得了6个幸运符石");
+    EXPECT_FALSE(isShown("Label_05"));
+}
+
+// --- activeness and the sponsor
+
+TEST_F(ActivityTest, ActiveUsersOpenBoxes)
+{
+    server.user("1")->today().set("deeds", {{"23", 5}, {"31", 1}, {"32", 2}});
+    Actions::UserInfoReq();
+    openWindow({20011});
+    look("activity-active");
+    EXPECT_EQ(text("Activitie_Active/Label_5"), "30/120");
+    EXPECT_TRUE(hasRedDot(0));
+    const auto rows = widget("Activitie_Active/ScrollView_Level_Up").children();
+    EXPECT_EQ(rows.back()->get<Widget>("Get_Label").text(), "已完成");
+    EXPECT_EQ(rows.front()->get<Widget>("Get_Label").text(), "前往");
+
+    tapOn("Box_60");
+    EXPECT_FALSE(widget("Button_Receive_Lunch").touchable());
+    tapOn("Image_Background/Button_close");
+    tapOn("Box_30");
+    look("activity-active-box");
+    const int gold = server.user("1")->count(server::id::gold);
+    tapOn("Button_Receive_Lunch");
+    EXPECT_GT(server.user("1")->count(server::id::gold), gold);
+    EXPECT_FALSE(widget("Box_30").touchable());
+    EXPECT_FALSE(hasRedDot(0));
+}
+
+TEST_F(ActivityTest, TheSponsorPaysOnTheSecondDay)
+{
+    clocks::setDeviceZone(8);
+    server.world()->clock.hold({2015, 6, 10, 23});
+    openWindow({20014, 20020});
+    look("activity-sponsor");
+    EXPECT_TRUE(hasRedDot(0));
+    tapOn("Activitie_Zanzhu/Button");
+    EXPECT_FALSE(widget("Activitie_Zanzhu/Button").touchable());
+    EXPECT_FALSE(hasRedDot(0));
+
+    server.world()->clock.advance(7200); // another day, though not 24 hours later
+    openWindow({20014, 20020});
+    EXPECT_EQ(text("Activitie_Zanzhu/Text"), "已经为你的球队准备了100000金币，今天记得联络我");
+    const int gold = server.user("1")->count(server::id::gold);
+    tapOn("Activitie_Zanzhu/Button");
+    look("activity-sponsor-paid");
+    EXPECT_EQ(server.user("1")->count(server::id::gold), gold + 200'000);
+    EXPECT_EQ(text("Activitie_Zanzhu/Text"), "恭喜获得200000金币，想要金币，记得多联络我哦");
+    openWindow({20014, 20020}, 20020);
+    look("activity-trials");
+    clocks::setDeviceZone({});
+}
+
+TEST_F(ActivityTest, TheMockUpMovesItsTabs)
+{
+    SceneManager::openLayer("activitie_public_layer", {}, {}, 999);
+    look("activity-mock-up");
+    auto& tabs = stage::runningScene()->get<ScrollView>("ScrollView_Menu");
+    tapOn("Activitie_Public_BG/Button_Right");
+    pass(0.5);
+    EXPECT_EQ(tabs.percentX(), 100);
+    tapOn("Activitie_Public_BG/Button_Left");
+    pass(0.5);
+    EXPECT_EQ(tabs.percentX(), 0);
+    tapOn("Activitie_Public_BG/Button_close");
+    EXPECT_FALSE(stage::runningScene()->findNode("Activitie_Public_BG"));
+}

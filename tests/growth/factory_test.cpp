@@ -79,12 +79,6 @@ protected:
         std::erase(words, '\n');
         return words;
     }
-    static void confirm()
-    {
-        pass(0.3);
-        tapOn(*widget("Button_Sure").parent()->children().back());
-        pass(0.3);
-    }
     std::size_t asked(std::string_view request)
     {
         const auto requests = server.requests();

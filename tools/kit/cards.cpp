@@ -224,7 +224,8 @@ void playerCard(Canvas& canvas, const Wish& wish)
     starRow(canvas, w / 2, h - 24 * unit, 15 * unit, static_cast<int>(wish.number("stars", 5)));
 }
 
-// An event's advertisement: what it is about on the right, its call on the left.
+// An event's advertisement: what it is about on the right, its call on the left; in an upright one below its
+// call.
 void banner(Canvas& canvas, const Wish& wish)
 {
     Dice dice(static_cast<std::uint64_t>(wish.number("seed", 3)));
@@ -243,9 +244,10 @@ void banner(Canvas& canvas, const Wish& wish)
             .inside = {{black.alpha(0.45), 0, 0, 12}}});
     const Canvas::Keep state = canvas.keep();
     canvas.box(6, 5, w - 12, h - 12, radius - 3).clip();
-    const double middle = w * 0.74;
-    burst(canvas, {0, 0, w, h}, middle, h * 0.52, 15, white.alpha(0.1), 4);
-    canvas.glow(middle, h * 0.52, h * 0.9, h * 0.66, lighter(accent, 0.4).alpha(0.65), 2);
+    const bool upright = h > w;
+    const double middle = w * (upright ? 0.5 : 0.74), height = h * (upright ? 0.62 : 0.52);
+    burst(canvas, {0, 0, w, h}, middle, height, 15, white.alpha(0.1), 4);
+    canvas.glow(middle, height, h * 0.9, h * 0.66, lighter(accent, 0.4).alpha(0.65), 2);
     for (int n = 0; n < 16; ++n)
         canvas.star(dice.between(w * 0.44, w), dice.between(4, h), dice.between(2, 6), 1.4, 4)
             .fill(white.alpha(dice.between(0.4, 0.9)));
@@ -255,27 +257,29 @@ void banner(Canvas& canvas, const Wish& wish)
         canvas.scale(h / 172, h / 172);
         drawBust(canvas, person(wish));
     } else if (wish.has("icon")) {
-        const double size = h * 0.78;
-        icons::draw(canvas, wish.text("icon"), middle - size / 2, (h - size) / 2, size,
-            {accent, wish.colour("second", "red")});
+        const double size = upright ? w * 0.72 : h * 0.78;
+        icons::draw(canvas, wish.text("icon"), middle - size / 2,
+            upright ? height - size / 2 : (h - size) / 2, size, {accent, wish.colour("second", "red")});
     } else {
         const Canvas::Keep inner = canvas.keep();
-        const double size = h / 330;
+        const double size = h / (upright ? 400 : 330);
         canvas.move(middle, h + 118 * size);
         canvas.scale(size, size);
         drawFigure(canvas, person(wish), wish.text("pose", "hold"));
     }
     const std::string text = wish.text("text", "精彩活动"), more = wish.text("more", "限时开启");
     Font font{.size = std::min(h * 0.34, 58.0), .slant = 0.14, .spacing = 2};
-    font.size = std::min(font.size, font.size * w * 0.5 / textWidth(text, font));
-    canvas.text(text, w * 0.3, h * (more.empty() ? 0.48 : 0.4), font)
-        .paint(style::lettering(accent, font.size));
+    font.size = std::min(font.size, font.size * w * (upright ? 0.76 : 0.5) / textWidth(text, font));
+    const double beside = more.empty() ? 0.48 : 0.4;
+    const double call = w * (upright ? 0.5 : 0.3), callHeight = h * (upright ? 0.13 : beside);
+    canvas.text(text, call, callHeight, font).paint(style::lettering(accent, font.size));
     if (!more.empty()) {
         const double size = std::max(12.0, font.size * 0.42),
-                     width = textWidth(more, {.size = size}) + size * 1.6;
-        canvas.box(w * 0.3 - width / 2, h * 0.72 - size * 0.8, width, size * 1.6, size)
+                     width = textWidth(more, {.size = size}) + size * 1.6,
+                     below = h * (upright ? 0.25 : 0.72);
+        canvas.box(call - width / 2, below - size * 0.8, width, size * 1.6, size)
             .fill(style::ink(colour).alpha(0.65));
-        canvas.text(more, w * 0.3, h * 0.72, {.size = size}).fill(white);
+        canvas.text(more, call, below, {.size = size}).fill(white);
     }
 }
 

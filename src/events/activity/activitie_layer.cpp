@@ -128,7 +128,8 @@ ActivitieLayer::ActivitieLayer()
     auto& window = get<Widget>("Image_Background");
     const auto [ribbons, stars] = cFX::createActivitie();
     inMiddle(*this, ribbons, {}, -1);
-    inMiddle(*this, stars, {}, 1);
+    inMiddle(window, stars, {}, 1);
+    window.get<Widget>("Image_Title").setZ(2);
     window.setScale(0.1);
     window.run(act::scaleTo(growth, 1));
     get<Widget>("Button_close").onTap([] { SceneManager::removeCurLayer(); });

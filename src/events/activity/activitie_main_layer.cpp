@@ -1,13 +1,16 @@
 #include "events/activity/activitie_main_layer.h"
 
-#include "engine/image.h"
+#include "events/activity/activeness_page.h"
 #include "events/activity/collect_players_page.h"
 #include "events/activity/fund_page.h"
 #include "events/activity/level_gifts_page.h"
 #include "events/activity/login_days_page.h"
+#include "events/activity/lotto_page.h"
 #include "events/activity/meal_page.h"
 #include "events/activity/recharge_pages.h"
+#include "events/activity/ring_page.h"
 #include "events/activity/shortcut_pages.h"
+#include "events/activity/sponsor_page.h"
 #include "events/quiz/quiz_page.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
@@ -16,8 +19,6 @@
 
 namespace {
 
-constexpr double tabWidth = 140, firstTab = 55, tabHeight = 50;
-constexpr Vec2 highlightShift{0, 3};
 constexpr double redDotInset = 5;
 constexpr int redDot = 10;             // its tag
 constexpr std::size_t tabsInSight = 5; // behind these the row is scrolled to its end
@@ -25,6 +26,11 @@ constexpr std::size_t tabsInSight = 5; // behind these the row is scrolled to it
 template <class Page> std::shared_ptr<ActivityPage> pageOf(ActivitieMainLayer& window)
 {
     return std::make_shared<Page>(window);
+}
+
+std::shared_ptr<ActivityPage> trialsAdvertisement(ActivitieMainLayer& window)
+{
+    return std::make_shared<ActivityPage>(window, "Activitie_Vintrey.json");
 }
 
 }
@@ -44,14 +50,19 @@ const std::vector<ActivitieMainLayer::Kind>& ActivitieMainLayer::kinds()
             pageOf<RechargePresentPage>},
         {20012, "Icon-Activity-Mountain-Present-New-Brisco-ip.png", pageOf<CollectPlayersPage>},
         {10008, "Icon-Activity-Continuous-Login-ip.png", pageOf<LoginDaysPage>},
+        {21001, "Icon-Ring-Kings-Championship-ip.png", pageOf<RingPage>},
         {10014, "Icon-Activity-Recharge-Rebate-ip.png", pageOf<RechargePage>},
         {10011, "Icon-Activity-First-Welfare-ip.png", pageOf<FirstRechargePage>},
         {10003, "Icon-Activity-Match-Guess-Protagonist-ip.png", pageOf<QuizPage>},
+        {20019, "Icon-Selection-Newcomer-Big-Lotto-ip.png", pageOf<LottoPage>},
         {10013, "Icon-Activity-Everyday-Check-ip.png", pageOf<CheckInPage>},
         {10009, "Icon-Activity-Action-Supply-ip.png", pageOf<MealPage>},
         {10010, "Icon-Activity-Level-Present-ip.png", pageOf<LevelGiftsPage>},
         {10016, "Icon-Open-Fund-ip.png", pageOf<FundPage>},
         {10012, "Icon-Activity-10-Lottery-ip.png", pageOf<TenDrawsPage>},
+        {20011, "Icon-Activity-Today-Activeness-ip.png", pageOf<ActivenessPage>},
+        {20014, "Icon-Activity-Sponsor-ip.png", pageOf<SponsorPage>},
+        {20020, "Icon-Vintrey-Ultimate-Combat-ip.png", trialsAdvertisement},
     };
     return all;
 }
@@ -63,28 +74,22 @@ ActivitieMainLayer::ActivitieMainLayer(const Value& activity)
     , userLevel(kept::userLevel())
     , hasPaid(kept::userInfo()["pay_info"].number() > 0 || kept::userInfo()["velmor_pay_info"].number() > 0)
     , tabRow(get<ScrollView>("ScrollView_Menu"))
-    , highlight(tabRow.make<Image>("9slice-Select-Activity-ip.png"))
 {
     Actions::ServerTimeReq(); // for countdowns
     get<Widget>("Button_close").onTap([this] { removeSelf(); });
-    highlight.setVisible(false);
     for (const Kind& kind : kinds())
         if (eventWindows::isActivityOpen(kind.activity)) {
             addTab(kind);
             if (selected == 0 && (!activity || activity.integer() == kind.activity))
                 select(tabs.size());
         }
-    tabRow.setInnerSize({tabWidth * (double(tabs.size()) - 1) + 2 * firstTab, tabRow.size().height});
     if (selected > tabsInSight)
-        tabRow.jumpTo({.x = 100});
+        get<ScrollView>("ScrollView_Menu").jumpTo({.x = 100});
 }
 
 void ActivitieMainLayer::addTab(const Kind& kind)
 {
-    auto& button = tabRow.make<Image>(kind.icon);
-    const std::size_t place = tabs.size() + 1;
-    button.onTap([this, place] { select(place); });
-    button.setPosition(firstTab + tabWidth * double(place - 1), tabHeight);
+    auto& button = tabRow.add(kind.icon, [this, place = tabs.size() + 1] { select(place); });
     auto& dot = button.make<Image>("Icon-Prompt-Point-ip.png");
     dot.setTag(redDot);
     dot.setPosition(button.size().width - redDotInset, button.size().height - redDotInset);
@@ -103,8 +108,7 @@ void ActivitieMainLayer::select(std::size_t tab)
     selected = tab;
     const auto& [button, page] = tabs[tab - 1];
     page.setVisible(true);
-    highlight.setVisible(true);
-    highlight.setPosition(button.position() + highlightShift);
+    tabRow.frame(button);
 }
 
 void ActivitieMainLayer::markNews()

@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "engine/scroll_view.h"
 #include "events/activity/activity_page.h"
+#include "events/activity/activity_tabs.h"
 #include "foundation/basic_layer.h"
 
 class ActivitieMainLayer : public BasicLayer {
@@ -33,8 +33,7 @@ private:
     void addTab(const Kind& kind);
     void select(std::size_t tab);
 
-    ScrollView& tabRow;
-    Widget& highlight;
+    ActivityTabs tabRow;
     std::vector<Tab> tabs;
     std::size_t selected = 0; // counted from 1; 0 while no tab is
 };

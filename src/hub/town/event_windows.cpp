@@ -12,6 +12,7 @@ using ModeOpenManager::isOpen;
 using ModeOpenManager::Kind;
 using ModeOpenManager::windowOrder;
 
+constexpr int rebate = 10004;
 constexpr int gathering = 20012; // an activity with a reply of its own
 
 // The tutorial's overlay, which has led there, would lie over the window.
@@ -19,6 +20,12 @@ void openWindow(std::string_view name, const Value& argument = {})
 {
     GuideManager::removeGuide();
     SceneManager::openLayer(name, argument, {}, windowOrder);
+}
+
+// One reply tells of all rewards for what has been paid.
+bool knowsPayRewards()
+{
+    return !(eventWindows::hasTotalPay() || isOpen(Kind::normal, rebate)) || Actions::TotalPayRewardInfoReq();
 }
 
 void openActivityWindow(bool knowsPay, const Value& activity = {})
@@ -58,7 +65,7 @@ bool isActivityOpen(int id)
 void openActivities()
 {
     Actions::ActivityInfoReq();
-    const bool knowsPay = !hasTotalPay() || Actions::TotalPayRewardInfoReq();
+    const bool knowsPay = knowsPayRewards();
     if (isOpen(Kind::normal))
         openActivityWindow(knowsPay);
     else
@@ -68,7 +75,7 @@ void openActivities()
 void jump_activitie_main_layer(int activity)
 {
     Actions::ActivityInfoReq();
-    const bool knowsPay = !hasTotalPay() || Actions::TotalPayRewardInfoReq();
+    const bool knowsPay = knowsPayRewards();
     if (isActivityOpen(activity))
         openActivityWindow(knowsPay, activity);
     else

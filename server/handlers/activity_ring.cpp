@@ -1,0 +1,50 @@
+// Three materials are forged into a championship ring, one for each time that the event runs.
+#include "server/events.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+constexpr int ring = 21001;
+
+struct Material {
+    int item;
+    std::string_view count; // the column that says how many a ring needs
+};
+constexpr Material materials[]{{406027, "total_price2"}, {406028, "total_price3"}, {406026, "total_price"}};
+
+Value thisTime()
+{
+    return table("limit_time")[ring]["start"];
+}
+
+bool hasForged(const User& user)
+{
+    return user["activity"]["ring_time"] == thisTime();
+}
+
+Value describe(const User& user)
+{
+    const Value forged = Value::list();
+    if (hasForged(user))
+        forged.push({{"key", user["activity"]["ring"]}, {"value", 2}});
+    return {{"item_list", forged}};
+}
+
+Value forge(const User& user, const Value& request)
+{
+    const Value offer = require(table("operations_shop")[request["item_id"]], Refusal::noSuchGoods);
+    require(!hasForged(user), Refusal::noExchangesLeft);
+    for (const auto& [item, count] : materials)
+        user.pay(item, offer[count].integer(), Refusal::notEnoughEventItems);
+    user["activity"].set("ring", request["item_id"]);
+    user["activity"].set("ring_time", thisTime());
+    return user.give(amounts(offer["item_id"], offer["num"]));
+}
+
+const Event event{{.id = ring, .describe = describe, .take = forge}};
+
+}
+
+}

@@ -1,0 +1,21 @@
+// The row of tabs above the pages of the activity window: pictures, of which the chosen one is framed.
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "engine/image.h"
+#include "engine/scroll_view.h"
+
+class ActivityTabs {
+public:
+    explicit ActivityTabs(ScrollView& row);
+
+    Image& add(std::string_view icon, std::function<void()> choose); // behind the others
+    void frame(const Node& tab);
+
+private:
+    ScrollView& row;
+    Widget& highlight;
+    int count = 0;
+};

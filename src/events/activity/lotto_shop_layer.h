@@ -1,0 +1,22 @@
+// What lotto slips buy.
+#pragma once
+
+#include <functional>
+
+#include "foundation/basic_layer.h"
+
+class LottoShopLayer : public BasicLayer {
+public:
+    // Writes into the game, a lottery_info, what an exchange has changed, and then calls `changed`.
+    LottoShopLayer(const Value& offers, Value knownGame, std::function<void()> whenChanged);
+
+private:
+    int timesLeft(const Value& offer) const;
+    void showSlips();
+    void showLeft(const Widget& cell, const Value& offer);
+    void exchange(const Widget& cell, const Value& offer);
+
+    Widget& slips; // the cells have labels of the same name
+    const Value game;
+    const std::function<void()> changed;
+};

@@ -1,0 +1,139 @@
+#include "events/activity/ring_page.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/clock.h"
+#include "core/text.h"
+#include "engine/layout.h"
+#include "engine/scroll_view.h"
+#include "engine/stage.h"
+#include "engine/text_label.h"
+#include "events/activity/rune_stones_layer.h"
+#include "events/claims.h"
+#include "foundation/data/global_data.h"
+#include "foundation/get_gift_layer.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "protocol/actions.h"
+
+namespace {
+
+constexpr int ring = 21001; // in the table `limit_time`
+constexpr int popupOrder = 999;
+constexpr double gap = 6;
+constexpr Colour tooFew{255, 0, 0};
+
+struct Material {
+    int item;
+    std::string_view needed, label; // how many a ring needs; the same names in the cells and above them
+};
+constexpr Material materials[]{
+    {406027, "total_price2", "Label_02_01"},
+    {406028, "total_price3", "Label_03_01"},
+    {406026, "total_price", "Label_04_01"},
+};
+
+std::string daysBetween(const Value& from, const Value& to)
+{
+    const auto dateOf
+        = [](const Value& time) { return clocks::date(std::int64_t(time.number()), clocks::Zone::device); };
+    const clocks::Date first = dateOf(from), last = dateOf(to);
+    return text::format("%02d月%02d日-%02d月%02d日(%d天)",
+        {first.month, first.day, last.month, last.day, std::ceil((to.number() - from.number()) / 86400)});
+}
+
+}
+
+RingPage::RingPage(ActivitieMainLayer& shownIn)
+    : ActivityPage(shownIn, "Activitie_Ring.json")
+{
+    if (!Actions::ItemInfoReq() || !Actions::OptActivityInfoReq(ring))
+        return;
+    exchanged = !SceneManager::getKeepData("OptActivityInfoRes")["activity_info"]["item_list"].empty();
+    get<Widget>("Button_01").onTap([this] { openRuneStones(); });
+    showPeriods();
+    addOffers();
+    showMaterials();
+}
+
+void RingPage::showPeriods()
+{
+    const Value event = global_data::activitie_mode[ring];
+    get<Widget>("Label_01").setText(daysBetween(event["start"], event["end"]));
+    get<Widget>("Label_02").setText(daysBetween(event["start"], event["display_end"]));
+}
+
+void RingPage::addOffers()
+{
+    for (const auto& [id, row] : global_data::operations_shop.fields())
+        offers.push_back({Value(id).integer(), row, layouts::get("Activitie_Ring_ScrollView.json")});
+    std::ranges::sort(offers, {}, &Offer::id);
+    auto& list = get<ScrollView>("ScrollView");
+    for (const Offer& offer : offers) {
+        claims::showReward(offer.cell->get<Widget>("Equipment1_bg"), offer.row["item_id"]);
+        offer.cell->get<Widget>("Button_01").onTap([this, &offer] { offerExchange(offer); });
+        list.add(offer.cell);
+    }
+    list.lineUp(gap, 2);
+}
+
+void RingPage::showMaterials()
+{
+    for (const Material& material : materials)
+        get<Widget>("Ring_Kings_Reached_Background")
+            .get<Widget>(material.label)
+            .setText(text::number(kept::itemCount(material.item)));
+    for (const Offer& offer : offers) {
+        bool suffices = true;
+        for (const Material& material : materials) {
+            auto& label = offer.cell->get<TextLabel>(material.label);
+            const bool isShort = kept::itemCount(material.item) < offer.row[material.needed].number();
+            label.setText(offer.row[material.needed].text());
+            label.setTint(isShort ? tooFew : Colour{});
+            suffices = suffices && !isShort;
+        }
+        offer.cell->get<Widget>("Button_01").setVisible(suffices);
+        offer.cell->get<Widget>("Button_02").setVisible(!suffices);
+    }
+}
+
+void RingPage::refresh()
+{
+    if (Actions::ItemInfoReq())
+        showMaterials();
+}
+
+void RingPage::offerExchange(const Offer& offer)
+{
+    if (exchanged)
+        return mylib::showAlert("本次活动您已经兑换过了，请下期再来");
+    const Value name = global_data::equip[offer.row["item_id"]]["equip"];
+    mylib::showAlert(
+        text::format("每期活动只能兑换1枚总冠军戒指，是否确认兑换%s", {name}), [] {},
+        [this, id = offer.id] { exchange(id); });
+}
+
+void RingPage::exchange(int id)
+{
+    if (!Actions::TakeOptActivityRewardReq(ring, id))
+        return;
+    const Value rewards = SceneManager::getKeepData("TakeOptActivityRewardRes");
+    if (rewards.empty())
+        return;
+    exchanged = true;
+    refresh();
+    stage::runningScene()->add(get_gift_layer::create({{"items", rewards}}), popupOrder);
+}
+
+void RingPage::openRuneStones()
+{
+    if (!Actions::TotalPayRewardInfoReq(RuneStonesLayer::type))
+        return;
+    if (const Value rounds = SceneManager::getKeepData("TotalPayRewardInfoRes"); rounds.empty())
+        mylib::showAlert("活动已过期");
+    else
+        stage::runningScene()->add(
+            std::make_shared<RuneStonesLayer>(rounds.at(1), [this] { refresh(); }), popupOrder);
+}
