@@ -133,6 +133,9 @@ void PlayerCenterMainLayer::buildCards()
 {
     const Value roles = kept::roles();
     Global_Config::getUserPaixu(roles);
+    for (std::size_t index = roles.size(); index < cards->size(); ++index)
+        if ((*cards)[index])
+            (*cards)[index]->removeSelf();
     cards->resize(roles.size());
     recruitButton = equipButton = nullptr;
     for (std::size_t index = 0; index < cards->size(); ++index) {
@@ -141,7 +144,7 @@ void PlayerCenterMainLayer::buildCards()
             showCard(index);
         else
             after(secondsPerCard * double(row * abreast + column), [this, index] {
-                if ((*cards)[index])
+                if (index >= cards->size() || (*cards)[index])
                     return; // a refresh has come in between
                 showCard(index);
                 showTab(Scroll::keep);
@@ -220,6 +223,14 @@ void PlayerCenterMainLayer::updataShowUp(const Value& places)
     refresh();
 }
 
+// The screens of single players sometimes ask for all players anew, which makes new records.
+bool PlayerCenterMainLayer::areCardsUpToDate() const
+{
+    return kept::roles().size() == cards->size() && std::ranges::all_of(*cards, [](const auto& card) {
+        return !card || kept::role(card->tag()).is(card->role());
+    });
+}
+
 // --- what a card leads to
 
 void PlayerCenterMainLayer::open(const Card& card)
@@ -240,6 +251,8 @@ SceneManager::Answer PlayerCenterMainLayer::listener()
         if (news == Value("changed"))
             return updateScrollView();
         setVisible(true);
+        if (!areCardsUpToDate())
+            refresh();
         updataRedPoint();
     };
 }

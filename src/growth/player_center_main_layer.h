@@ -49,6 +49,7 @@ private:
     void showCard(std::size_t index);
     void showTab(Scroll scroll);
     void refresh();
+    bool areCardsUpToDate() const;
 
     void open(const Card& card);
     void openPlayer(const Value& id);

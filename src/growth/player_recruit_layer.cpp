@@ -59,11 +59,13 @@ void PlayerRecruitLayer::recruit()
 {
     if (!Actions::UpgradeRoleQualityReq(player))
         return;
-    teachNext();
-    Actions::currencyReq(Value::list());
     const Value role = SceneManager::getKeepData("UpgradeRoleQualityRes")["role_info"];
     if (role_update::isAbout(player, role))
         kept::replaceRole(role);
+    else if (kept::role(player)["stars"].number() <= 0)
+        return recruited(); // a late reply for somebody else: this one has been refused
+    teachNext();
+    Actions::currencyReq(Value::list());
     recruited();
     reveal();
 }

@@ -219,8 +219,8 @@ void BigStarLayer::listenToFinger()
         untilNextUse = firstUse;
     };
     stone.listen({.began =
-                      [this](const Touch&) {
-                          press(bool(next));
+                      [this](const Touch& touch) {
+                          press(next && stone.holds(touch.point));
                           return pressed;
                       },
         .moved = [this](const Touch& touch) { press(stone.holds(touch.point)); },

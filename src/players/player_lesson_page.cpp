@@ -269,7 +269,8 @@ void PlayerLessonPage::train()
 
     const Value reply = SceneManager::getKeepData("role.PracticeRoleRes");
     Actions::currencyReq(Value::list());
-    const bool isThisOne = reply["apart"] == row["apart"] && reply["level"] == row["level"];
+    const bool isThisOne = reply["apart"].number() == row["apart"].number()
+        && reply["level"].number() == row["level"].number();
     if (!isThisOne || !role_update::write(screen.id, reply["role_info"], role_update::attributes))
         return askAnew();
     const Value role = screen.myinfo();
@@ -325,6 +326,7 @@ void PlayerLessonPage::breakThrough()
     const Value before = screen.myinfo().copy();
     role_update::write(screen.id, told, role_update::attributes);
     screen.showPower(TeamPlayerInfo::Power::shown);
+    screen.tellRoster(); // now, since the user may leave before the flash has ended
 
     breaking = true;
     const auto flash = cFX::topoSuccess_bai();
@@ -337,7 +339,6 @@ void PlayerLessonPage::breakThrough()
 
 void PlayerLessonPage::showBreakthrough(const Value& before, const Value& row)
 {
-    screen.tellRoster();
     screen.showAttributes();
     showTier();
     screen.make<PlayerLessonSuccess>(screen.root(), before, screen.myinfo(), row);

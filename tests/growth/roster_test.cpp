@@ -244,6 +244,8 @@ TEST_F(RosterTest, ALateReplyForAnotherPlayerChangesNobody)
         "role.UpgradeRoleQualityRes", {{"role_info", {{"role_template_id", 100013}, {"level", 1}}}});
     stage::runningScene()->make<PlayerRecruitLayer>(complete, 50, 50, [] {});
     tapOn("Button_Blue_Normal");
+    EXPECT_TRUE(stage::runningScene()->get<Widget>("JRV_Player_Recruit/Background").visible())
+        << "he hasn't been signed";
     EXPECT_EQ(kept::role(100013)["level"], Value(30));
     EXPECT_THAT(asked(), Contains("role.RoleInfoReq"));
 }
@@ -294,8 +296,11 @@ TEST_F(RosterTest, ItMakesRoomForThePlayerAndTheLineup)
     });
     tapOn(card(100013));
     EXPECT_FALSE(roster().visible());
+    setRole(100013, "level", 99);
+    Actions::RoleInfoReq(); // as his screens do after a late reply
     answer("closed");
     EXPECT_TRUE(roster().visible());
+    EXPECT_EQ(part(100013, "AtlasLabel_player_level"), "99");
 
     const auto isOnStage = [](int player) {
         return std::ranges::any_of(card(player).children(), [](const auto& child) {
@@ -317,6 +322,14 @@ TEST_F(RosterTest, ItMakesRoomForThePlayerAndTheLineup)
     EXPECT_TRUE(kept::role(100206).is(card(100206).role())) << "the new record";
     tapOn(stage::runningScene()->children().back()->get<Widget>("Button_close"));
     EXPECT_TRUE(roster().visible());
+
+    keepOnly(5);
+    Actions::RoleInfoReq();
+    answer("closed");
+    EXPECT_EQ(std::ranges::count_if(grid().children(),
+                  [](const auto& child) { return dynamic_cast<PlayerCenterNodeLayer*>(child.get()); }),
+        5)
+        << "no card is left of who has gone";
 }
 
 TEST_F(RosterTest, CardsAreLentToTheDrinksAndComeBack)

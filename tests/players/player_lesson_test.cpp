@@ -139,11 +139,11 @@ TEST_F(PlayerLessonTest, FourLessonsOpenTheWayToTheNextTier)
     tap("Training_Blue_Normal");
     EXPECT_THAT(asked(), ElementsAre("user.UserResValueReq", "role.BreakThroughRoleReq"));
     EXPECT_FALSE(isBroken());
+    EXPECT_THAT(told, ElementsAre("changed")) << "though the user may leave before he sees it";
     pass(1.5);
     look("lesson-success");
     ASSERT_TRUE(isBroken());
     EXPECT_FALSE(screen().root().visible());
-    EXPECT_THAT(told, ElementsAre("changed"));
     EXPECT_EQ(text("Panel_Title/Label_01") + text("Panel_Title/Label_01_1"), "初级中锋进阶中锋");
     int line = 0;
     for (const std::string_view attribute : role_update::attributes) {

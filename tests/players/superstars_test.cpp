@@ -91,18 +91,23 @@ TEST_F(SuperstarsTest, WhileItIsHeldOneStoneFollowsTheOther)
     frames(2);
     EXPECT_TRUE(asked().empty()) << "the finger has been lifted after a hold";
 
-    server.next({.fail = 1});
-    stage::touchBegan(stoneOnScreen());
-    pass(3);
-    EXPECT_EQ(asked().size(), 1U) << "a refusal ends the hold";
-    stage::touchEnded(stoneOnScreen());
-
     stage::touchBegan(stoneOnScreen());
     frames(1);
     stage::touchMoved({5, 5});
     stage::touchEnded({5, 5});
     frames(2);
     EXPECT_TRUE(asked().empty()) << "lifted elsewhere";
+
+    stage::touchBegan({5, 5});
+    pass(1);
+    stage::touchEnded({5, 5});
+    EXPECT_TRUE(asked().empty()) << "held beside the stone";
+
+    server.next({.fail = 1});
+    stage::touchBegan(stoneOnScreen());
+    pass(3);
+    EXPECT_EQ(asked().size(), 1U) << "a refusal ends the hold";
+    stage::touchEnded(stoneOnScreen());
 }
 
 TEST_F(SuperstarsTest, ANewLevelIsCelebrated)
