@@ -45,6 +45,7 @@ Value handle(World& world, const std::string& account, const std::string& messag
         return {};
     return world.attempt([&] {
         const User user = world.user(account);
+        user["user"].set("last_seen", world.clock.now());
         const Value reply = handler->second(user, request);
         countDeeds(user, message, request, reply);
         return reply;

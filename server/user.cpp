@@ -97,6 +97,17 @@ Value find(const Value& list, std::string_view field, double number)
     return found == list.end() ? Value() : *found;
 }
 
+Value ofToday(const Clock& clock, const Value& counts)
+{
+    const clocks::Date date = clock.date();
+    const Value day = (date.year * 100 + date.month) * 100 + date.day;
+    if (counts["date"] != day) {
+        counts.clear();
+        counts.set("date", day);
+    }
+    return counts;
+}
+
 User::User(World& ownWorld, std::string ownAccount, Value ownRecords)
     : world(ownWorld)
     , account(std::move(ownAccount))
@@ -306,13 +317,7 @@ void User::needsUnlocked(int part) const
 
 Value User::today() const
 {
-    const clocks::Date date = world.clock.date();
-    const Value day = (date.year * 100 + date.month) * 100 + date.day, counts = (*this)["today"];
-    if (counts["date"] != day) {
-        counts.clear();
-        counts.set("date", day);
-    }
-    return counts;
+    return ofToday(world.clock, (*this)["today"]);
 }
 
 int User::vipAllows(std::string_view column) const

@@ -66,4 +66,7 @@ private:
 // The record of a list that has the number in this field; nothing when there is none.
 Value find(const Value& list, std::string_view field, double number);
 
+// The same record, emptied when another day has begun since the last call.
+Value ofToday(const Clock& clock, const Value& counts);
+
 }

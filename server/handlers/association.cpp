@@ -1,36 +1,332 @@
-// Guilds: which there are, and how a member leaves his.
+// Guilds: founding, finding and joining one, its members and their roles, its board and log, and what members
+// give for it.
+#include <algorithm>
+#include <cctype>
+#include <string>
+#include <string_view>
+
+#include "core/messages.h"
+#include "server/events.h"
+#include "server/guilds.h"
 #include "server/handlers.h"
+#include "server/tables.h"
 
 namespace server {
 
 namespace {
 
-Value guilds(const User& user)
+constexpr int guildsUnlock = 1144; // in the table `unlock`
+constexpr double day = 86'400;     // seconds
+constexpr double firstNumber = 100'200'300'001;
+constexpr int byApproval = 1, byAnybody = 2; // values of need_confirm
+
+double idOf(const User& user)
 {
-    return user.world["association"]["asso_brief"];
+    return user.info()["user_id"].number();
 }
+
+// The user's own guild, in which he has at least this role. A client that names another one is behind the
+// times.
+Guild guildAs(const User& user, int position, const Value& request)
+{
+    const Guild guild = ownGuild(user);
+    require(!request.has("association_id") || request["association_id"] == guild.brief["association_id"],
+        Refusal::inNoGuild);
+    require(guild.member(idOf(user))["position"].integer() >= position, Refusal::guildLeadersOnly);
+    return guild;
+}
+
+// --- finding, founding, joining and leaving
 
 // Who names none is told of all.
 Value findGuilds(const User& user, const Value& request)
 {
-    if (!request.has("association_id"))
-        return {{"asso_brief", guilds(user)}};
-    const Value guild = find(guilds(user), "association_id", request["association_id"].number());
-    return {{"asso_brief", Value::list({require(guild, Refusal::noSuchGuild)})}};
+    const Value found = Value::list();
+    if (request.has("association_id"))
+        found.push(guildOf(user.world, request["association_id"].number()).told());
+    else
+        for (const Value& brief : guilds(user.world))
+            found.push(Guild(user.world, brief).told());
+    return {{"asso_brief", found}};
+}
+
+void needsFreedom(const User& user)
+{
+    user.needsUnlocked(guildsUnlock);
+    require(user.info()["guild_id"].number() <= 0, Refusal::inGuildAlready);
+    const Value left = user["association"]["left"];
+    require(!left || double(user.world.clock.now()) >= left.number() + day, Refusal::leftGuildToday);
+}
+
+bool holds(std::string_view text, std::string_view word)
+{
+    const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+    return !std::ranges::search(text, word, isSame).empty();
+}
+
+void checkName(const User& user, const Value& guild, const std::string& name)
+{
+    require(!name.empty(), Refusal::nameIsEmpty);
+    for (const Value& other : guilds(user.world))
+        require(other.is(guild) || other["name"] != Value(name), Refusal::guildNameIsTaken);
+    for (const Value& word : table("censor")["FORBIDDEN"]["TEXT"])
+        require(word.text().size() <= 1 || !holds(name, word.text()), Refusal::guildNameIsForbidden);
+}
+
+// Only the fields that the request has are changed.
+void setTerms(const User& user, const Value& guild, const Value& request)
+{
+    if (request.has("name"))
+        checkName(user, guild, request["name"].text());
+    if (request.has("need_confirm")) {
+        const int mode = request["need_confirm"].integer();
+        require(mode == byApproval || mode == byAnybody, Refusal::badRequest);
+    }
+    if (request.has("min_lv")) {
+        const Value offered = table("guild_create")["guild_pre"]["value"], level = request["min_lv"];
+        require(
+            level == guild["need_lv"] || std::find(offered.begin(), offered.end(), level) != offered.end(),
+            Refusal::badRequest);
+        guild.set("need_lv", level);
+    }
+    for (const std::string_view field :
+        {"name", "logo_id", "background_id", "outline_id", "need_confirm", "manifesto"})
+        if (request.has(field))
+            guild.set(field, request[field]);
+}
+
+// Those from the file who are in no guild yet apply to a new one, so that a user who plays alone has somebody
+// to decide on.
+void attractOthers(const Guild& guild)
+{
+    const auto isMember = [&](double id) {
+        const Value all = guilds(guild.world);
+        return std::any_of(all.begin(), all.end(), [&](const Value& brief) {
+            return bool(find(Guild(guild.world, brief).list("members"), "member_id", id));
+        });
+    };
+    for (const Value& rival : guild.world["rival"]["list"])
+        if (rival["level"].number() >= guild.brief["need_lv"].number()
+            && !isMember(rival["user_id"].number()))
+            guild.apply(rival["user_id"].number());
+}
+
+Value foundGuild(const User& user, const Value& request)
+{
+    needsFreedom(user);
+    double number = firstNumber - 1;
+    for (const Value& other : guilds(user.world))
+        number = std::max(number, other["association_id"].number());
+    const Value brief{{"association_id", number + 1}, {"lv", 1}, {"exp", 0}};
+    checkName(user, brief, request["name"].text());
+    setTerms(user, brief, request);
+    user.pay(id::diamonds, table("guild_create")["guild_value"]["value"].at(1).integer());
+
+    guilds(user.world).push(brief);
+    const Guild guild(user.world, brief);
+    guild.admit(idOf(user), position::president);
+    guild.promote(guild.member(idOf(user)), position::president);
+    guild.note("CREATE", idOf(user));
+    if (brief["need_confirm"].integer() == byApproval)
+        attractOthers(guild);
+    return {{"association_id", brief["association_id"]}};
+}
+
+Value apply(const User& user, const Value& request)
+{
+    needsFreedom(user);
+    const Guild guild = guildOf(user.world, request["association_id"].number());
+    require(user.info()["level"].number() >= guild.brief["need_lv"].number(), Refusal::guildNeedsUserLevel);
+    require(!guild.isFull(), Refusal::guildIsFull);
+    if (guild.brief["need_confirm"].integer() == byApproval) {
+        guild.apply(idOf(user));
+        return {};
+    }
+    guild.admit(idOf(user));
+    guild.note("JOIN", idOf(user));
+    return {};
 }
 
 Value quit(const User& user, const Value&)
 {
-    const Value info = user.info(), guild = find(guilds(user), "association_id", info["guild_id"].number());
-    require(bool(guild), Refusal::inNoGuild);
-    guild.set("cur_number", guild["cur_number"].number() - 1);
-    info.set("guild_id", 0);
+    const Guild guild = ownGuild(user);
+    require(guild.member(idOf(user))["position"].integer() < position::president, Refusal::leaderMayNotLeave);
+    guild.note("QUIT", idOf(user));
+    guild.dismiss(idOf(user));
+    user["association"].set("left", user.world.clock.now());
     return {};
+}
+
+Value dissolve(const User& user, const Value& request)
+{
+    const Guild guild = guildAs(user, position::president, request);
+    require(guild.list("members").size() == 1, Refusal::guildHasMembers);
+    close(guild);
+    return {};
+}
+
+Value change(const User& user, const Value& request)
+{
+    const Guild guild = guildAs(user, position::president, request);
+    setTerms(user, guild.brief, request);
+    if (request.has("manifesto"))
+        guild.note("NOTICE", idOf(user));
+    return {{"result", 1}};
+}
+
+// --- members and applicants
+
+Value showMembers(const User& user, const Value& request)
+{
+    return {{"association_player", guildAs(user, position::member, request).people("members")}};
+}
+
+Value showApplicants(const User& user, const Value& request)
+{
+    return {{"association_player", guildAs(user, position::officer, request).people("applicants")}};
+}
+
+Value agree(const User& user, const Value& request)
+{
+    const Guild guild = guildAs(user, position::officer, request);
+    const double id = messages::number64(request["user_id"]);
+    guild.applicant(id);
+    guild.admit(id);
+    guild.note("AGREE", idOf(user), id);
+    return {{"result", 1}};
+}
+
+Value refuse(const User& user, const Value& request)
+{
+    const Guild guild = guildAs(user, position::officer, request);
+    const double id = messages::number64(request["user_id"]);
+    guild.applicant(id);
+    guild.refuse(id);
+    return {{"result", 1}};
+}
+
+// The presidency is handed over: there is one at any time.
+Value changeRole(const User& user, const Value& request)
+{
+    const Guild guild = guildAs(user, position::president, request);
+    const double id = messages::number64(request["user_id"]);
+    const Value member = guild.member(id), own = guild.member(idOf(user));
+    const int role = request["operation_type"].integer();
+    require(role >= position::member && role <= position::president && !member.is(own), Refusal::badRequest);
+    guild.promote(member, role);
+    if (role == position::president)
+        guild.promote(own, position::member);
+    constexpr std::string_view events[]{"DEMOTE", "PROMOTE", "TRANSFER"};
+    guild.note(events[role - 1], idOf(user), id);
+    return {{"result", 1}};
+}
+
+Value removeMember(const User& user, const Value& request)
+{
+    const Guild guild = guildAs(user, position::officer, request);
+    const int own = guild.member(idOf(user))["position"].integer();
+    for (const Value& each : request["user_id"]) {
+        const double id = messages::number64(each);
+        require(guild.member(id)["position"].integer() < own, Refusal::guildLeadersOnly);
+        guild.note("KICK", idOf(user), id);
+        guild.dismiss(id);
+    }
+    return {{"result", 1}};
+}
+
+// --- the log and the board
+
+Value showLog(const User& user, const Value& request)
+{
+    return {{"association_log", guildAs(user, position::member, request).list("log")}};
+}
+
+Value showMessages(const User& user, const Value& request)
+{
+    return {{"message", guildAs(user, position::member, request).list("messages")}};
+}
+
+Value leaveMessage(const User& user, const Value& request)
+{
+    const Guild guild = guildAs(user, position::member, request);
+    require(!request["content"].text().empty(), Refusal::badRequest);
+    guild.list("messages")
+        .push({{"name", user.info()["user_name"]}, {"leave_message", request["content"]},
+            {"leave_message_time", user.world.clock.now()}, {"player_lv", user.info()["level"]}});
+    return {{"result", 1}};
+}
+
+// --- sponsorship
+
+constexpr std::string_view tiers[]{"junior_sponsor_times", "middle_sponsor_times", "advanced_sponsor_times"};
+
+Value sponsorship(const User& user, const Guild& guild)
+{
+    return {{"sponsor_times", user.today()["guild_sponsorships"].integer()},
+        {"sponsor_log", begun(guild.today(), "sponsors", Value::list())},
+        {"is_get", user.today()["guild_boxes"].integer()}, {"brief", guild.told()}};
+}
+
+Value showSponsorship(const User& user, const Value& request)
+{
+    return sponsorship(user, guildAs(user, position::member, request));
+}
+
+Value sponsor(const User& user, const Value& request)
+{
+    const Guild guild = guildAs(user, position::member, request);
+    const int tier = request["sponsor_id"].integer();
+    const Value terms = require(table("guild_guild_contribute")[tier], Refusal::badRequest);
+    require(user.today()["guild_sponsorships"].integer() == 0, Refusal::sponsoredToday);
+    require(user.info()["vip_level"].number() >= terms["con_pre"].number(), Refusal::vipLevelTooLow);
+    user.pay(terms["con_type"].integer(), terms["con_num"].integer());
+    user.give(id::guildCoins, terms["guild_coin"].integer());
+    user.today().set("guild_sponsorships", 1);
+
+    const int experience = terms["con_exp"].integer();
+    const Value own = guild.member(idOf(user)), now = user.world.clock.now();
+    const std::string_view times = tiers[tier - 1];
+    own.set(times, own[times].number() + 1);
+    own.set("total_sponsor_exp", own["total_sponsor_exp"].number() + experience);
+    countForWeek(user, "contribution", experience);
+    begun(guild.today(), "sponsors", Value::list())
+        .push({{"sponsor_type", tier}, {"name", user.info()["user_name"]}, {"time", now}});
+    guild.note("SPONSOR", idOf(user));
+    guild.addExperience(experience);
+    return sponsorship(user, guild);
+}
+
+Value openBox(const User& user, const Value& request)
+{
+    const Guild guild = guildAs(user, position::member, request);
+    const int box = request["box_id"].integer();
+    const Value gift = require(table("guild_gift")[box], Refusal::badRequest);
+    require(guild.today()["exp"].number() >= gift["cost"].number(), Refusal::notEnoughSponsorship);
+    markTaken(user.today(), "guild_boxes", box);
+    return {{"data_list", user.give(amounts(gift["item"], gift["number"]))},
+        {"is_get", user.today()["guild_boxes"]}};
 }
 
 const Handlers handlers{
     {"association.FindAssociationReq", findGuilds},
+    {"association.CreateAssociationReq", foundGuild},
+    {"association.ApplyToAssociationReq", apply},
     {"association.QuitAssociationReq", quit},
+    {"association.DeleteAssociationReq", dissolve},
+    {"association.SetAssociationReq", change},
+    {"association.GetAssociationReq", showMembers},
+    {"association.GetApplyListMessageReq", showApplicants},
+    {"association.AgreeJoinAssociationReq", agree},
+    {"association.RefuseJoinAssociationReq", refuse},
+    {"association.SetAssociationPerReq", changeRole},
+    {"association.DeletePlayerReq", removeMember},
+    {"association.GetAssociationLogReq", showLog},
+    {"association.GetLeaveMessageListReq", showMessages},
+    {"association.LeaveMessageReq", leaveMessage},
+    {"association.GetSponsorTimesReq", showSponsorship},
+    {"association.SponsorAssociationReq", sponsor},
+    {"association.GetSponsorBoxReq", openBox},
+    {"association.GetSponsorRankReq", showMembers},
 };
 
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/messages.h"
+#include "server/guilds.h"
 #include "server/handlers.h"
 #include "server/mails.h"
 #include "server/matches.h"
@@ -191,6 +192,7 @@ Value challenge(const User& user, const Value& request)
     const Decided match = decideMatch(user.world, ownTeam(user), other.team);
     const bool won = match.score.won();
     const double gained = settle(user, opponent, won);
+    countForWeek(user, "challenges", 1);
     const auto record = [&](const Value& against, bool hasWon, bool attacked) -> Value {
         return {{"battle_record_info", battleRecord(user.world, against, hasWon)}, {"change_rank", gained},
             {"attack", attacked}};

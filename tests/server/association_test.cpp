@@ -1,31 +1,241 @@
-// Guilds, and who may leave which.
+// Guilds: who may join, who may do what to whom, and what they bring. Account "1" plays with others, who are
+// users like him.
+#include "server/guilds.h"
+
 #include "server/support.h"
 
 namespace {
 
-struct AssociationTest : WorldTest { };
+constexpr double legends = 100200300001, // takes everybody with the level
+    earlyBirds = 100200300002;           // decides on applications
 
+class AssociationTest : public WorldTest {
+protected:
+    // A user with a level and money enough for anything here.
+    double as(const std::string& who)
+    {
+        account = who;
+        user().info().set("level", 40);
+        user().info().set("user_name", "经理" + who);
+        user().info().set("money", 5000);
+        return field("user_id");
+    }
+
+    // The user is its president.
+    void found(int mode = 2)
+    {
+        const Value reply = ask("association.CreateAssociationReq",
+            {{"name", "新星"}, {"logo_id", 2}, {"background_id", 3}, {"min_lv", 16}, {"need_confirm", mode}});
+        number = reply["association_id"].number();
+    }
+    int join() { return refusal("association.ApplyToAssociationReq", {{"association_id", number}}); }
+    int promote(double who, int role)
+    {
+        return refusal("association.SetAssociationPerReq", {{"user_id", who}, {"operation_type", role}});
+    }
+    int remove(double who)
+    {
+        return refusal("association.DeletePlayerReq", {{"user_id", Value::list({who})}});
+    }
+    Value brief()
+    {
+        return ask("association.FindAssociationReq", {{"association_id", number}})["asso_brief"].at(1);
+    }
+    Value record(double who)
+    {
+        return server::find(ask("association.GetAssociationReq")["association_player"], "member_id", who);
+    }
+
+    double number = 0;
+};
+
+TEST_F(AssociationTest, AGuildIsFoundedForDiamondsUnderANameOfItsOwn)
+{
+    as("1");
+    const Value wish{{"name", "新星"}, {"min_lv", 16}, {"need_confirm", 2}};
+    struct {
+        const char* field;
+        Value value;
+        Refusal why;
+    } const rows[] = {
+        {"name", "", Refusal::nameIsEmpty},
+        {"name", "街头传奇", Refusal::guildNameIsTaken},
+        {"name", "我是gm", Refusal::guildNameIsForbidden},
+        {"min_lv", 17, Refusal::badRequest},
+        {"need_confirm", 3, Refusal::badRequest},
+    };
+    for (const auto& row : rows) {
+        const Value request = wish.copy();
+        request.set(row.field, row.value);
+        EXPECT_EQ(refusal("association.CreateAssociationReq", request), int(row.why)) << row.value.text();
+    }
+    const int before = user().count(id::diamonds);
+    found();
+    EXPECT_EQ(user().count(id::diamonds), before - 500);
+    EXPECT_EQ(field("guild_id"), number);
+    EXPECT_EQ(brief()["cur_number"], Value(1));
+    EXPECT_EQ(refusal("association.CreateAssociationReq", wish), int(Refusal::inGuildAlready));
 }
 
-TEST_F(AssociationTest, MembersLeaveOnlyTheirOwnGuild)
+TEST_F(AssociationTest, OthersJoinOrAreDecidedOn)
 {
-    const Value all = ask("association.FindAssociationReq")["asso_brief"], id = all.at(1)["association_id"];
-    EXPECT_GT(all.size(), 1u);
-    user().info().set("guild_id", id);
-    const auto members = [&] {
-        const Value found = ask("association.FindAssociationReq", {{"association_id", id}})["asso_brief"];
-        EXPECT_EQ(found.size(), 1u);
-        return found.at(1)["cur_number"].integer();
+    as("1");
+    found(1);
+    const double other = as("2");
+    EXPECT_EQ(join(), 0);
+    EXPECT_EQ(join(), int(Refusal::appliedAlready));
+    EXPECT_EQ(field("guild_id"), 0);
+    EXPECT_EQ(refusal("association.AgreeJoinAssociationReq", {{"user_id", other}}), int(Refusal::inNoGuild))
+        << "not by himself";
+    as("1");
+    const Value applicants = ask("association.GetApplyListMessageReq")["association_player"];
+    EXPECT_EQ(server::find(applicants, "member_id", other)["name"], Value("经理2"));
+    EXPECT_EQ(refusal("association.AgreeJoinAssociationReq", {{"user_id", other}}), 0);
+    EXPECT_EQ(refusal("association.AgreeJoinAssociationReq", {{"user_id", other}}),
+        int(Refusal::applicationIsOutdated));
+    EXPECT_EQ(brief()["cur_number"], Value(2));
+
+    // Who joins another guild takes his applications back.
+    const double third = as("3");
+    EXPECT_EQ(join(), 0);
+    EXPECT_EQ(refusal("association.ApplyToAssociationReq", {{"association_id", legends}}), 0);
+    EXPECT_EQ(field("guild_id"), legends);
+    as("1");
+    EXPECT_EQ(refusal("association.AgreeJoinAssociationReq", {{"user_id", third}}),
+        int(Refusal::applicationIsOutdated));
+
+    as("4");
+    user().info().set("level", 19);
+    number = earlyBirds;
+    EXPECT_EQ(join(), int(Refusal::guildNeedsUserLevel));
+}
+
+TEST_F(AssociationTest, RolesDecideWhoMayDoWhat)
+{
+    const double president = as("1");
+    found();
+    const double officer = as("2");
+    join();
+    const double member = as("3");
+    join();
+    const double another = as("4");
+    join();
+    as("1");
+    EXPECT_EQ(promote(officer, server::position::officer), 0);
+
+    struct {
+        const char *who, *message;
+        Value request;
+    } const forbidden[] = {
+        {"3", "association.GetApplyListMessageReq", {}},
+        {"3", "association.DeletePlayerReq", {{"user_id", Value::list({another})}}},
+        {"3", "association.SetAssociationPerReq", {{"user_id", member}, {"operation_type", 3}}},
+        {"2", "association.SetAssociationPerReq", {{"user_id", officer}, {"operation_type", 3}}},
+        {"2", "association.DeletePlayerReq", {{"user_id", Value::list({president})}}},
+        {"2", "association.DeletePlayerReq", {{"user_id", Value::list({officer})}}},
+        {"2", "association.SetAssociationReq", {{"manifesto", "我是主席"}}},
+        {"2", "association.DeleteAssociationReq", {}},
     };
-    const int before = members();
-    const Value request{{"association_id", id}, {"user_id", user().info()["user_id"]}};
+    for (const auto& [who, message, request] : forbidden) {
+        account = who;
+        EXPECT_EQ(refusal(message, request), int(Refusal::guildLeadersOnly)) << who << " " << message;
+    }
 
     account = "2";
-    EXPECT_EQ(refusal("association.QuitAssociationReq", request), int(Refusal::inNoGuild));
-    EXPECT_EQ(refusal("association.FindAssociationReq", {{"association_id", 5}}), int(Refusal::noSuchGuild));
-    account = "1";
-    EXPECT_EQ(members(), before);
-    EXPECT_EQ(refusal("association.QuitAssociationReq", request), 0);
-    EXPECT_EQ(members(), before - 1);
+    EXPECT_EQ(remove(member), 0);
+    EXPECT_EQ(remove(member), int(Refusal::memberHasLeft));
+    account = "3";
     EXPECT_EQ(field("guild_id"), 0);
+    EXPECT_EQ(refusal("association.GetAssociationReq"), int(Refusal::inNoGuild));
+    EXPECT_EQ(join(), 0) << "he hasn't left by himself";
+
+    account = "1";
+    EXPECT_EQ(refusal("association.DeleteAssociationReq"), int(Refusal::guildHasMembers));
+    EXPECT_EQ(refusal("association.QuitAssociationReq"), int(Refusal::leaderMayNotLeave));
+    EXPECT_EQ(promote(another, server::position::president), 0);
+    EXPECT_EQ(record(president)["position"], Value(server::position::member));
+    EXPECT_EQ(record(another)["position"], Value(server::position::president));
+    EXPECT_EQ(refusal("association.QuitAssociationReq"), 0);
+    EXPECT_EQ(join(), int(Refusal::leftGuildToday));
+    world.clock.advance(86'400);
+    EXPECT_EQ(join(), 0);
+}
+
+TEST_F(AssociationTest, OnlyWhatARequestNamesIsChanged)
+{
+    as("1");
+    found();
+    EXPECT_EQ(
+        refusal("association.SetAssociationReq", {{"association_id", number}, {"manifesto", "冲！"}}), 0);
+    EXPECT_EQ(refusal("association.SetAssociationReq", {{"name", "老星"}, {"min_lv", 20}}), 0);
+    const Value now = brief();
+    EXPECT_EQ(now["name"], Value("老星"));
+    EXPECT_EQ(now["manifesto"], Value("冲！"));
+    EXPECT_EQ(now["need_lv"], Value(20));
+    EXPECT_EQ(now["logo_id"], Value(2));
+    EXPECT_EQ(refusal("association.SetAssociationReq", {{"association_id", legends}, {"name", "别人的"}}),
+        int(Refusal::inNoGuild));
+
+    EXPECT_EQ(refusal("association.DeleteAssociationReq", {{"association_id", number}}), 0);
+    EXPECT_EQ(field("guild_id"), 0);
+    EXPECT_EQ(
+        refusal("association.FindAssociationReq", {{"association_id", number}}), int(Refusal::noSuchGuild));
+}
+
+TEST_F(AssociationTest, MembersReadWhatOthersWriteAndDo)
+{
+    as("1");
+    found();
+    as("2");
+    join();
+    EXPECT_EQ(refusal("association.LeaveMessageReq", {{"content", "大家好"}}), 0);
+    as("1");
+    const Value message = ask("association.GetLeaveMessageListReq")["message"].at(1);
+    EXPECT_EQ(message["leave_message"], Value("大家好"));
+    EXPECT_EQ(message["name"], Value("经理2"));
+    const Value log = ask("association.GetAssociationLogReq")["association_log"];
+    EXPECT_EQ(log.at(1)["log_type"], Value("GUILD_LOG_CREATE"));
+    EXPECT_EQ(log.at(2)["log_type"], Value("GUILD_LOG_JOIN"));
+    EXPECT_EQ(log.at(2)["name"], Value("经理2"));
+}
+
+TEST_F(AssociationTest, SponsorshipsRaiseTheGuildAndOpenBoxesForAll)
+{
+    as("1");
+    user().info().set("vip_level", 3);
+    found();
+    server::guildOf(world, number).brief.set("exp", 4600);
+    const Value reply = ask("association.SponsorAssociationReq", {{"sponsor_id", 3}});
+    EXPECT_EQ(reply["sponsor_times"], Value(1));
+    EXPECT_EQ(reply["brief"]["lv"], Value(2));
+    EXPECT_EQ(reply["brief"]["exp"], Value(50));
+    EXPECT_EQ(reply["brief"]["max_number"], Value(25));
+    EXPECT_EQ(reply["brief"]["one_day_exp"], Value(450));
+    EXPECT_EQ(
+        refusal("association.SponsorAssociationReq", {{"sponsor_id", 1}}), int(Refusal::sponsoredToday));
+    EXPECT_EQ(refusal("association.GetSponsorBoxReq", {{"box_id", 1}}), int(Refusal::notEnoughSponsorship));
+
+    as("2");
+    join();
+    EXPECT_EQ(
+        refusal("association.SponsorAssociationReq", {{"sponsor_id", 3}}), int(Refusal::vipLevelTooLow));
+    EXPECT_EQ(refusal("association.SponsorAssociationReq", {{"sponsor_id", 2}}), 0);
+    const Value box = ask("association.GetSponsorBoxReq", {{"box_id", 1}});
+    EXPECT_EQ(box["is_get"], Value(1));
+    EXPECT_EQ(box["data_list"].size(), 2u);
+    EXPECT_EQ(refusal("association.GetSponsorBoxReq", {{"box_id", 1}}), int(Refusal::rewardIsTaken));
+    as("1");
+    EXPECT_EQ(refusal("association.GetSponsorBoxReq", {{"box_id", 1}}), 0) << "everybody has his own";
+
+    world.clock.advance(86'400);
+    const Value tomorrow = ask("association.GetSponsorTimesReq");
+    EXPECT_EQ(tomorrow["sponsor_times"], Value(0));
+    EXPECT_TRUE(tomorrow["sponsor_log"].empty());
+    EXPECT_EQ(tomorrow["brief"]["one_day_exp"], Value(0));
+    EXPECT_EQ(record(field("user_id"))["active_contibute"], Value(450));
+    world.clock.advance(7 * 86'400);
+    EXPECT_EQ(record(field("user_id"))["active_contibute"], Value(0));
+    EXPECT_EQ(record(field("user_id"))["total_sponsor_exp"], Value(450));
+}
+
 }

@@ -5,12 +5,11 @@
 #include "core/clock.h"
 #include "core/random.h"
 #include "core/text.h"
-#include "engine/fonts.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
+#include "foundation/written_text.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -18,8 +17,7 @@ namespace {
 constexpr double fontSize = 24, largerThanField = 60; // points
 constexpr double untilVideoIsSkipped = 0.1;           // seconds
 
-// Seven Chinese characters fill a name. Of letters there fit nine: ten would be a hair wider, as sums go.
-constexpr double widest = 7 * 2, wide = 2, narrow = 1.4;
+constexpr int longestName = 7; // Chinese characters
 
 // One of the row's parts, whose list is filled up with empty ones.
 std::string anyPart(std::string_view column)
@@ -29,28 +27,6 @@ std::string anyPart(std::string_view column)
     while (!parts.at(std::size_t(count) + 1).text().empty())
         ++count;
     return count > 0 ? parts.at(std::size_t(chance::integer(1, count))).text() : "";
-}
-
-// What the game's font has, as far as it fits.
-std::string fitting(const std::string& name, bool tellsOfSigns)
-{
-    std::string kept;
-    double width = 0;
-    for (const char32_t code : text::characters(name)) {
-        const std::string character = text::utf8(code);
-        if (fonts::textWidth(character, game_config::GAME_FONT, fontSize) == 0) {
-            if (tellsOfSigns)
-                tips_layer::createFadeTips("不能使用特殊符号");
-            continue;
-        }
-        width += character.size() > 1 ? wide : narrow;
-        if (width > widest) {
-            tips_layer::createFadeTips("用户名太长");
-            break;
-        }
-        kept += character;
-    }
-    return kept;
 }
 
 }
@@ -119,13 +95,12 @@ void PickNameLayer::proposeName()
 
 void PickNameLayer::cleanName(bool tellsOfSigns)
 {
-    const std::string typed = text::replace(name.text(), " ", "");
-    if (typed.empty())
-        return;
-    const std::string allowed = global_data::withoutForbiddenWords(typed);
-    if (allowed != typed)
-        tips_layer::createFadeTips("用户名含有敏感词");
-    name.setText(fitting(allowed, tellsOfSigns));
+    cleanWriting(name,
+        {.limit = longestName,
+            .forbiddenWord = "用户名含有敏感词",
+            .tooLong = "用户名太长",
+            .strangeSign = tellsOfSigns ? "不能使用特殊符号" : "",
+            .keepsBlanks = false});
 }
 
 // When more than blanks had to go, the user sees first what is left.

@@ -1,0 +1,224 @@
+#include "server/guilds.h"
+
+#include <string>
+
+#include "core/messages.h"
+#include "server/matches.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+constexpr double week = 7 * 86'400; // seconds
+
+double userId(const User& user)
+{
+    return user.info()["user_id"].number();
+}
+
+void erase(const Value& people, double id)
+{
+    for (std::size_t place = people.size(); place > 0; --place)
+        if (people.at(place)["member_id"].number() == id)
+            people.removeAt(place);
+}
+
+Value levelOf(const Guild& guild)
+{
+    return table("guild_guild")[guild.brief["lv"]];
+}
+
+double sumOfWeek(const User& user, std::string_view deed)
+{
+    double sum = 0;
+    for (const Value& entry : user.list("association", deed))
+        if (entry["time"].number() > double(user.world.clock.now()) - week)
+            sum += entry["amount"].number();
+    return sum;
+}
+
+std::string nameOf(World& world, double id)
+{
+    const std::optional<User> user = world.find(id);
+    return (user ? user->info() : knownRival(world, id))["user_name"].text();
+}
+
+// Of those from the file, the guild's own record says what they do, and `away` since when they are gone.
+Value person(World& world, const Value& record)
+{
+    const Value told = record.copy(), id = record["member_id"];
+    const std::optional<User> user = world.find(id);
+    const Value info = user ? user->info() : knownRival(world, id);
+    told.set("name", info["user_name"]);
+    told.set("player_lv", info["level"]);
+    told.set("last_online_time",
+        user ? (*user)["user"]["last_seen"].number() : double(world.clock.now()) - record["away"].number());
+    told.set("away", {});
+    if (user) {
+        told.set("change_times", sumOfWeek(*user, "challenges"));
+        told.set("active_contibute", sumOfWeek(*user, "contribution"));
+    }
+    return told;
+}
+
+}
+
+Guild::Guild(World& ownWorld, const Value& ownBrief)
+    : world(ownWorld)
+    , brief(ownBrief)
+{
+}
+
+Value Guild::list(std::string_view name) const
+{
+    const Value all = begun(world["association"], "records", Value::record());
+    return begun(begun(all, brief["association_id"].text(), Value::record()), name, Value::list());
+}
+
+Value Guild::today() const
+{
+    const Value all = begun(world["association"], "days", Value::record());
+    return ofToday(world.clock, begun(all, brief["association_id"].text(), Value::record()));
+}
+
+Value Guild::told() const
+{
+    const Value all = brief.copy();
+    double contributed = 0;
+    for (const Value& member : people("members"))
+        contributed += member["active_contibute"].number();
+    all.set("cur_number", list("members").size());
+    all.set("max_number", levelOf(*this)["num"]);
+    all.set("activeness", contributed);
+    all.set("one_day_exp", today()["exp"].number());
+    return all;
+}
+
+Value Guild::member(double id) const
+{
+    return require(find(list("members"), "member_id", id), Refusal::memberHasLeft);
+}
+
+Value Guild::applicant(double id) const
+{
+    return require(find(list("applicants"), "member_id", id), Refusal::applicationIsOutdated);
+}
+
+Value Guild::people(std::string_view name) const
+{
+    const Value all = Value::list();
+    for (const Value& record : list(name))
+        all.push(person(world, record));
+    return all;
+}
+
+bool Guild::isFull() const
+{
+    return double(list("members").size()) >= levelOf(*this)["num"].number();
+}
+
+void Guild::apply(double id) const
+{
+    require(!find(list("applicants"), "member_id", id), Refusal::appliedAlready);
+    list("applicants").push({{"member_id", id}});
+}
+
+void Guild::refuse(double id) const
+{
+    erase(list("applicants"), id);
+}
+
+// Whoever is in a guild applies to no other any more.
+void Guild::admit(double id, int position) const
+{
+    require(!isFull(), Refusal::guildIsFull);
+    for (const Value& other : guilds(world))
+        Guild(world, other).refuse(id);
+    list("members").push({{"member_id", id}, {"position", position}});
+    if (const std::optional<User> user = world.find(id))
+        user->info().set("guild_id", brief["association_id"]);
+}
+
+void Guild::dismiss(double id) const
+{
+    erase(list("members"), id);
+    if (const std::optional<User> user = world.find(id))
+        user->info().set("guild_id", 0);
+}
+
+void Guild::promote(const Value& member, int position) const
+{
+    member.set("position", position);
+    if (position == position::president)
+        brief.set("president_id", member["member_id"]);
+}
+
+void Guild::note(std::string_view event, double by, double to) const
+{
+    const Value entry{{"log_type", "GUILD_LOG_" + std::string(event)}, {"log_time", world.clock.now()}};
+    if (by > 0)
+        entry.set("name", nameOf(world, by));
+    if (to > 0) {
+        entry.set("passivity_name", nameOf(world, to));
+        entry.set("passivity_member_id", to);
+    }
+    list("log").push(entry);
+}
+
+// The highest level asks for nothing more.
+void Guild::addExperience(int amount) const
+{
+    today().set("exp", today()["exp"].number() + amount);
+    double experience = brief["exp"].number() + amount;
+    for (double needed; (needed = levelOf(*this)["level_exp"].number()) > 0 && experience >= needed;) {
+        experience -= needed;
+        brief.set("lv", brief["lv"].number() + 1);
+        note("LEVELUP");
+    }
+    brief.set("exp", experience);
+}
+
+Value guilds(World& world)
+{
+    return begun(world["association"], "asso_brief", Value::list());
+}
+
+Guild guildOf(World& world, double number)
+{
+    return {world, require(find(guilds(world), "association_id", number), Refusal::noSuchGuild)};
+}
+
+// Who has a guild's number without being on its list got it from the server's console, or from a test: he is
+// a member like any other.
+Guild ownGuild(const User& user)
+{
+    const Guild guild{user.world,
+        require(find(guilds(user.world), "association_id", user.info()["guild_id"].number()),
+            Refusal::inNoGuild)};
+    if (!find(guild.list("members"), "member_id", userId(user)))
+        guild.admit(userId(user));
+    return guild;
+}
+
+void close(const Guild& guild)
+{
+    for (const Value& member : guild.people("members"))
+        guild.dismiss(member["member_id"].number());
+    const Value all = guilds(guild.world);
+    for (std::size_t place = all.size(); place > 0; --place)
+        if (all.at(place).is(guild.brief))
+            all.removeAt(place);
+    guild.world["association"]["records"].set(guild.brief["association_id"].text(), {});
+}
+
+void countForWeek(const User& user, std::string_view deed, int amount)
+{
+    const Value entries = user.list("association", deed);
+    const auto now = double(user.world.clock.now());
+    while (!entries.empty() && entries.at(1)["time"].number() <= now - week)
+        entries.removeAt(1);
+    entries.push({{"time", now}, {"amount", amount}});
+}
+
+}

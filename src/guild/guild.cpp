@@ -1,0 +1,158 @@
+#include "guild/guild.h"
+
+#include <array>
+
+#include "core/files.h"
+#include "core/text.h"
+#include "engine/layout.h"
+#include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "foundation/written_text.h"
+
+namespace {
+
+constexpr double aboveLevels = 1 << 24;
+constexpr std::array<std::string_view, 4> roleNames{"未批准", "会员", "官员", "主席"}; // by position
+constexpr Colour ownName{239, 163, 50}, otherName{0, 0, 0};
+constexpr double ownOutline = 1; // points; without it the colour is hard to see on a light row
+constexpr double inputSize = 24, inputMargin = 12;
+
+std::string signPicture(guild::SignPart part, int index)
+{
+    return text::format(part == guild::SignPart::logo ? "Icon-Ball-Society-Logo-%d-ip.png"
+                                                      : "Icon-Ball-Society-%d-Background-ip.png",
+        {index});
+}
+
+double rankOf(const Value& member)
+{
+    return member["position"].number() * aboveLevels + member["player_lv"].number();
+}
+
+}
+
+namespace guild {
+
+Value brief()
+{
+    return SceneManager::getKeepData("association.FindAssociationRes")["asso_brief"].at(1);
+}
+
+Value members()
+{
+    const Value all = SceneManager::getKeepData("association.GetAssociationRes")["association_player"];
+    return all ? all : Value::list();
+}
+
+void sortMembers()
+{
+    const Value all = members();
+    const Value ranked
+        = mylib::sorted(all, [](const Value& a, const Value& b) { return rankOf(a) > rankOf(b); });
+    for (std::size_t place = 1; place <= ranked.size(); ++place)
+        all.setAt(place, ranked.at(place));
+}
+
+bool isUser(const Value& member)
+{
+    return member["member_id"] == kept::userInfo()["user_id"];
+}
+
+std::string_view roleName(const Value& member)
+{
+    const auto position = std::size_t(member["position"].integer());
+    return position < roleNames.size() ? roleNames[position] : "";
+}
+
+void showMemberName(TextLabel& label, const Value& member)
+{
+    TextStyle style = label.style();
+    style.colour = isUser(member) ? ownName : otherName;
+    style.outline = isUser(member) ? ownOutline : 0;
+    label.setStyle(style);
+    label.setText(member["name"].text());
+}
+
+void showRows(ScrollView& list, std::string_view layout, const Value& records,
+    const std::function<void(Widget& row, const Value& record)>& fill, double gap)
+{
+    list.removeChildren();
+    const std::shared_ptr<Widget> pattern = layouts::get(layout);
+    for (const Value& record : records) {
+        const std::shared_ptr<Widget> row = pattern->clone();
+        fill(*row, record);
+        list.add(row);
+    }
+    list.lineUp(gap);
+}
+
+std::string nameOf(const Value& brief)
+{
+    return brief["name"].text("unknown");
+}
+
+std::string manifestoOf(const Value& brief)
+{
+    return brief["manifesto"].text("无联盟宣言");
+}
+
+std::string headCount(const Value& brief)
+{
+    return text::format("%2d/%2d", {brief["cur_number"].number(), brief["max_number"].number()});
+}
+
+std::string experience(const Value& brief)
+{
+    const Value level = global_data::guild_guild[brief["lv"].number(1)];
+    return text::format("%d/%d", {brief["exp"].number(), level["level_exp"].number()});
+}
+
+void showSign(Image& image, SignPart part, const Value& index)
+{
+    const std::string picture = signPicture(part, index.integer(1));
+    image.setPicture(files::exists(picture) ? picture : signPicture(part, 1), From::file);
+}
+
+int nextSign(SignPart part, int index)
+{
+    return files::exists(signPicture(part, index + 1)) ? index + 1 : 1;
+}
+
+// The layout shows where the user types; the box takes the place of its label.
+EditBox& addInput(Widget& field, std::string_view label, std::string_view placeholder)
+{
+    field.get<Widget>(label).setVisible(false);
+    const auto [width, height] = field.size();
+    const auto box = mylib::createEditBox({width - 2 * inputMargin, height}, {inputMargin, height / 2},
+        {.fontSize = inputSize, .colour = {255, 255, 255}, .placeholder = std::string(placeholder)});
+    field.add(box);
+    return *box;
+}
+
+std::optional<std::string> nameIn(EditBox& box)
+{
+    const std::string name = text::replace(box.text(), " ", "");
+    if (name.empty()) {
+        tips_layer::createFadeTips(Global_Config::gameText("GUILD_NAME_CANT_BE_EMPTY"));
+        return {};
+    }
+    sceneNoGuild::illegalChech(box);
+    return box.text() == name ? std::optional(name) : std::nullopt;
+}
+
+}
+
+void sceneNoGuild::illegalChech(EditBox& box, int limit, std::string_view label)
+{
+    const std::string subject(label), forbidden = subject + "含有敏感词", tooLong = subject + "太长";
+    cleanWriting(box,
+        {.limit = limit,
+            .forbiddenWord = forbidden,
+            .tooLong = tooLong,
+            .strangeSign = "不能使用特殊符号",
+            .keepsBlanks = label == "联盟宣言"});
+}
