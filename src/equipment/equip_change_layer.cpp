@@ -29,7 +29,7 @@ void showThing(Node& box, const Value& id, int grade)
     IconManager::loadItem(icon, id);
     auto& name = box.get<TextLabel>("Equip_Name");
     name.setText(IconManager::getItemName(id));
-    name.setColour(IconManager::equipColor(grade));
+    IconManager::colourName(name, IconManager::equipColor(grade));
 }
 
 // There are as many fragments of every make as the user could exchange.

@@ -61,7 +61,7 @@ void ExchangePrompt::showTarget()
     icon.get<Widget>("Label").setVisible(false);
     auto& name = get<TextLabel>("Equipment_Update/Title");
     name.setText(IconManager::getItemName(id));
-    name.setColour(IconManager::equipColor(equipment["grade"].integer()));
+    IconManager::colourName(name, IconManager::equipColor(equipment["grade"].integer()));
     get<Widget>("Title_4").setText(
         Global_Config::getTableCell(global_data::posCstr, "pos", equipment["position"])["pos_c"].text());
 }

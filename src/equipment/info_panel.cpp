@@ -72,7 +72,8 @@ void InfoPanel::showNames(const Value& row, const Value& piece)
     Widget& shown = isGod ? god : ordinary;
     auto& name = shown.get<TextLabel>("Label_name");
     name.setText(row["equip"].text());
-    name.setColour(isGod ? IconManager::god_equip_font_color(grade) : IconManager::equipColor(grade));
+    IconManager::colourName(
+        name, isGod ? IconManager::god_equip_font_color(grade) : IconManager::equipColor(grade));
     auto& strengthening = shown.get<Widget>("Label_name_Update");
     auto& limit = shown.get<Widget>("Use_Level_Value");
     if (isGod) {

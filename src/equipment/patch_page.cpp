@@ -107,7 +107,7 @@ void PatchPage::showDetail()
     const Value id = item["item_template_id"], row = global_data::item[id];
     auto& name = detail->get<TextLabel>("Label_Equipment_Name");
     name.setText(row["NAME"].text());
-    name.setColour(IconManager::equipColor(row["QUALITY"].integer()));
+    IconManager::colourName(name, IconManager::equipColor(row["QUALITY"].integer()));
     detail->get<Widget>("Label_Equipment_Number").setText(item["item_count"].text());
     detail->get<Widget>("Label_Equipment_Detail").setText(row["DESCRIBE"].text());
     detail->get<Widget>("Label_Sell").setText(row["GOLD"].text());

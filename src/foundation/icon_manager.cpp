@@ -467,6 +467,15 @@ Colour god_equip_font_color(int grade)
     return rowAt(colours, grade);
 }
 
+void colourName(TextLabel& name, Colour colour)
+{
+    constexpr Colour darkEdge{19, 26, 72}, lightEdge{225, 235, 255};
+    TextStyle style = name.style();
+    style.colour = colour;
+    style.outlineColour = colour == blue ? lightEdge : darkEdge;
+    name.setStyle(style);
+}
+
 Colour title_color(int tier)
 {
     return byTierColour(tierColours, tier);

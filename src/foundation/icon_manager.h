@@ -13,6 +13,7 @@
 
 #include "core/value.h"
 #include "engine/image.h"
+#include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 
 namespace IconManager {
@@ -109,7 +110,8 @@ Colour equipColor(int quality); // of equipment and items, 1 to 9
 Colour player_rank_color(int rank);
 Colour god_equip_font_color(int grade); // of sacred equipment: 1, 3, 5, 7
 Colour title_color(int tier);
-std::string_view playerQualityIcon(int rank); // the rank's letter
+void colourName(TextLabel& name, Colour colour); // in one of these; blue gets a light edge on dark panels
+std::string_view playerQualityIcon(int rank);    // the rank's letter
 std::string_view skill_tag_img(int tag);
 std::string_view title_rank_img(int tier);   // the background of a trained player's name
 std::string_view title_rank_img_2(int tier); // the same for a superstar

@@ -136,7 +136,7 @@ void PropsFactoryLayer::showThing(const Value& entry)
         IconManager::loadItem(icon, id);
     auto& name = detail->get<TextLabel>("Label_Equipment_Name");
     name.setText(row["NAME"].text());
-    name.setColour(IconManager::equipColor(row["QUALITY"].integer()));
+    IconManager::colourName(name, IconManager::equipColor(row["QUALITY"].integer()));
     detail->get<Widget>("Label_Equipment_Number")
         .setText(row ? text::number(entry["item_count"].number()) : "");
     auto& description = detail->get<Widget>("Label_Equipment_Detail");

@@ -339,11 +339,16 @@ void BigStarLayer::floatGain(double gained)
 {
     constexpr double seconds = 1, way = 100;
     constexpr int order = 99;
+    constexpr Vec2 start{40, 36}; // from the caption of the bar
     const auto& label = get<TextLabel>("Label");
+    if (const auto last = lastGain.lock()) // while he holds the stone they would lie upon each other
+        last->removeSelf();
     const auto gain = label.clone();
+    lastGain = gain;
     gain->setName("addTextclone");
     gain->setText(text::format("巨星值 +%d", {gained}));
     gain->setVisible(true);
+    gain->setPosition(label.position() + start);
     label.parent()->add(gain, order);
     gain->run(act::sequence(
         {act::parallel({act::moveBy(seconds, {0, way}), act::fadeOut(seconds)}), act::removeSelf()}));

@@ -52,5 +52,5 @@ private:
     Value next; // the row of the next level; nothing at the highest
     bool pressed = false, usedByHolding = false, rising = false, askingToBuy = false, inShop = false;
     double untilNextUse;
-    std::weak_ptr<Node> shop;
+    std::weak_ptr<Node> shop, lastGain;
 };

@@ -71,7 +71,7 @@ void BookOut::showItem(const Value& item, double held)
     IconManager::loadItem(get<Widget>("Equipment"), item);
     auto& name = get<TextLabel>("Panel_Text/Title");
     name.setText(row["NAME"].text());
-    name.setColour(IconManager::equipColor(row["QUALITY"].integer()));
+    IconManager::colourName(name, IconManager::equipColor(row["QUALITY"].integer()));
     get<Widget>("Panel_Text/Text_3").setText(text::number(held));
 }
 

@@ -75,8 +75,12 @@ void showShop(Widget& row, const IconManager::ShopShortcut& shop, const SourceSt
 
 std::set<int> dropPackages(const Value& player)
 {
-    const double first = global_data::drop_limit["1"]["lower_limit"].number(),
-                 last = global_data::drop_limit["2"]["top_limit"].number();
+    return dropPackages(player, global_data::drop_limit["1"]["lower_limit"].number(),
+        global_data::drop_limit["2"]["top_limit"].number());
+}
+
+std::set<int> dropPackages(const Value& player, double first, double last)
+{
     std::set<int> packages;
     for (const auto& [id, package] : global_data::drop_package.fields()) {
         const double number = Value(id).number();

@@ -10,6 +10,7 @@ namespace players {
 
 // What the campaigns' matches can drop comes in packages; those that hold the player.
 std::set<int> dropPackages(const Value& player);
+std::set<int> dropPackages(const Value& player, double first, double last); // of those with these ids
 
 // How the list looks in one screen.
 struct SourceStyle {

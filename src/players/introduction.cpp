@@ -10,19 +10,14 @@
 
 namespace players {
 
-namespace {
-
-std::string partner(const Value& player)
-{
-    const Value skill = UserTableManager::getPlayerToSkill()[player];
-    return skill ? skill["NAME"].text() + "/" + skill["GENERAL"].text() : "无";
-}
-
-}
-
 std::string positionName(const Value& position)
 {
     return global_data::posCstr[position]["pos_c"].text();
+}
+
+std::string skillName(const Value& skill)
+{
+    return skill ? skill["NAME"].text() + "/" + skill["GENERAL"].text() : "无";
 }
 
 void introduce(const Node& screen, const Value& player, int stars)
@@ -37,7 +32,7 @@ void introduce(const Node& screen, const Value& player, int stars)
     const std::string second = positionName(card["position2"]);
     screen.get<Widget>("Position_02").setText(positionName(card["position"]));
     screen.get<Widget>("Position_03").setText(second.empty() ? "）" : "/" + second + "）");
-    screen.get<Widget>("Partner_Hero_Name").setText(partner(player));
+    screen.get<Widget>("Partner_Hero_Name").setText(skillName(UserTableManager::getPlayerToSkill()[player]));
 }
 
 }

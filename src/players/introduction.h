@@ -11,5 +11,6 @@ namespace players {
 void introduce(const Node& screen, const Value& player, int stars);
 
 std::string positionName(const Value& position); // of "PG" or another code; "" for none
+std::string skillName(const Value& skill);       // with its general's; its row in the table, or nothing
 
 }

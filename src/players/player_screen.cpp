@@ -1,8 +1,23 @@
 #include "players/player_screen.h"
 
+#include <stdexcept>
 #include <utility>
 
 #include "foundation/kept.h"
+#include "protocol/actions.h"
+
+Value players::ownedRole(const Value& player)
+{
+    if (!kept::role(player)) {
+        Actions::RoleInfoReq();
+        Actions::ItemInfoReq();
+        Actions::SkillInfoReq();
+        Actions::EquipInfoReq();
+    }
+    if (!kept::role(player))
+        throw std::runtime_error("the user has no player " + player.text());
+    return kept::role(player);
+}
 
 PlayerScreen::PlayerScreen(std::string_view layout, const Value& argument, SceneManager::Answer roster)
     : BasicLayer(layout)
@@ -22,9 +37,15 @@ void PlayerScreen::tellRoster(std::string_view news) const
         answer(news);
 }
 
-void PlayerScreen::leave()
+void PlayerScreen::openInstead(std::string_view screen, const Value& argument)
 {
-    if (!myinfo() || !SceneManager::openLayer("TeamPlayerInfo", {{"id", player}}, answer, z()))
+    if (SceneManager::openLayer(screen, argument, answer, z()))
+        removeSelf();
+}
+
+void PlayerScreen::leave(std::string_view back)
+{
+    if (!myinfo() || !SceneManager::openLayer(back, {{"id", player}}, answer, z()))
         tellRoster("closed");
     removeSelf();
 }

@@ -9,13 +9,22 @@
 
 #include "foundation/scene_manager.h"
 
+namespace players {
+
+// The record of a player whom the user has, for screens that can't do without it. They can be opened outside
+// of the roster, too, where nobody has asked for it yet.
+Value ownedRole(const Value& player);
+
+}
+
 class PlayerScreen : public BasicLayer {
 protected:
     PlayerScreen(std::string_view layout, const Value& argument, SceneManager::Answer answer);
 
     Value myinfo() const; // his record as it is kept now; nothing when he isn't the user's
     void tellRoster(std::string_view news) const;
-    void leave(); // back to his own screen; without a record to the roster
+    void openInstead(std::string_view screen, const Value& argument); // which gets the same answer
+    void leave(std::string_view back = "TeamPlayerInfo"); // to his own screen; without a record to the roster
 
     const Value player; // his id
 

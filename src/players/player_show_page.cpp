@@ -12,13 +12,12 @@
 #include "foundation/tips_layer.h"
 #include "players/attribute_bonus.h"
 #include "players/player_moves.h"
+#include "players/portrait.h"
 
 namespace {
 
 constexpr Vec2 figurePlace{77, 327};
 constexpr Size describeArea{335, 200};
-constexpr double tipAbove = 120;
-constexpr int goesWithSkills = 1; // what a tag's tip speaks of
 
 // Where the attributes stand, in the order of role_update::attributes.
 struct Place {
@@ -52,7 +51,7 @@ PlayerShowPage::PlayerShowPage(TeamPlayerInfo& owner)
     showPlayerSkeletonAnimation(screen.id.integer(), *layout, figurePlace);
     showPlayer();
     showEnergy();
-    showTags();
+    portrait::showTags(*layout, screen.database);
     showAttributes();
 }
 
@@ -81,21 +80,6 @@ void PlayerShowPage::showEnergy()
         .setText(text::format("%d/%d", {energy, full}));
     panel.get<LoadingBar>("Slice9_Advanced_Background/Slice9_Stamina_Advanced")
         .setPercent(full > 0 ? energy * 100 / full : 0);
-}
-
-void PlayerShowPage::showTags()
-{
-    int shown = 0;
-    for (const std::string_view column : {"skill_tag1", "skill_tag2", "skill_tag3", "skill_tag4"}) {
-        const int tag = screen.database[column].integer();
-        const std::string_view picture = IconManager::skill_tag_img(tag);
-        if (picture.empty())
-            continue;
-        auto& holder = layout->get<Widget>(text::format("TIPS_%d", {++shown}));
-        holder.setZ(1);
-        auto& image = *inMiddle(holder, std::make_shared<Image>(picture));
-        tips_layer::explainTagWhileHeld(image, tag, goesWithSkills, tipAbove);
-    }
 }
 
 void PlayerShowPage::showAttributes()

@@ -13,5 +13,4 @@ public:
 private:
     void showPlayer();
     void showEnergy();
-    void showTags();
 };

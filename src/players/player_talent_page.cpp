@@ -12,27 +12,11 @@
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
-#include "players/role_update.h"
-#include "protocol/actions.h"
+#include "players/talents.h"
 
 namespace {
 
-constexpr int lines = 3;           // a player has no more talents
-constexpr int talentUnlock = 1109; // in the table `unlock`
 constexpr double effectScale = 0.5;
-
-// What leads from a level to the next one.
-struct Step {
-    double gold, playerLevel;
-    bool exists; // else the level is the highest
-};
-Step stepFrom(const Value& talent)
-{
-    const double level = talent["level"].number();
-    const Value next = global_data::passiveSkill_upgrade_data[level + 1];
-    return {global_data::passiveSkill_upgrade_data[level]["gold"].number(), next["lev_limit"].number(),
-        bool(next)};
-}
 
 }
 
@@ -40,7 +24,7 @@ PlayerTalentPage::PlayerTalentPage(TeamPlayerInfo& owner)
     : PlayerPage(owner, "New_Info_ScrollView_05.json")
 {
     sheets::load("passive_skill.plist");
-    for (int line = 1; line <= lines; ++line) {
+    for (int line = 1; line <= talents::most; ++line) {
         auto& button = layout->get<Widget>(text::format("Button_Add_%02d", {line}));
         const Value id = talent(line)["skill_template_id"];
         row(line).setVisible(bool(id));
@@ -70,7 +54,7 @@ Widget& PlayerTalentPage::row(int line) const
 
 void PlayerTalentPage::showTalent(int line)
 {
-    const Step step = stepFrom(talent(line));
+    const talents::Step step = talents::stepFrom(talent(line));
     const bool grownUp = screen.myinfo()["level"].number() >= step.playerLevel;
     auto &cost = row(line).get<Widget>("Slice9_Data_Background"), &need = row(line).get<Widget>("Text_02");
     row(line).get<Widget>("Text_01").setText(text::format("Lv.%d", {talent(line)["level"]}));
@@ -88,7 +72,7 @@ void PlayerTalentPage::showRedPoint()
 {
     const Value role = screen.myinfo();
     const bool canGrow = std::ranges::any_of(role["passive_skill_vec"], [&](const Value& one) {
-        const Step step = stepFrom(one);
+        const talents::Step step = talents::stepFrom(one);
         return step.exists && role["level"].number() >= step.playerLevel;
     });
     screen.get<Widget>("Background/Icon_Prompt_Point_03").setVisible(canGrow);
@@ -96,21 +80,15 @@ void PlayerTalentPage::showRedPoint()
 
 void PlayerTalentPage::upgrade(int line)
 {
-    const Step step = stepFrom(talent(line));
-    if (!Global_Config::isModeUnLock(talentUnlock) || !step.exists)
+    const talents::Step step = talents::stepFrom(talent(line));
+    if (!Global_Config::isModeUnLock(talents::unlock) || !step.exists)
         return;
     if (screen.myinfo()["level"].number() < step.playerLevel)
         return tips_layer::createFadeTips("球员等级不足");
     if (step.gold > cUserData::user().gold)
         return tips_layer::createFadeTips("金币不足");
-    if (!Actions::UpgradePassiveSkillReq(screen.id, talent(line)["skill_template_id"]))
+    if (!talents::raise(screen.id, talent(line), [this] { screen.tellRoster(); }))
         return;
-
-    if (role_update::isAbout(screen.id, SceneManager::getKeepData("UpgradePassiveSkillRes")))
-        talent(line).set("level", talent(line)["level"].number() + 1);
-    else
-        screen.tellRoster(); // all players have been asked for anew
-    Actions::currencyReq(Value::list());
     showTalent(line);
     showRedPoint();
     screen.showPower(TeamPlayerInfo::Power::celebrated);

@@ -52,7 +52,7 @@ void PlayerTipsLayer::showCard()
     name.setText(card["name"].text());
     const int rank = card["rank_id"].integer();
     if (rank >= 1 && rank <= lastColouredRank)
-        name.setColour(IconManager::player_rank_color(rank));
+        IconManager::colourName(name, IconManager::player_rank_color(rank));
     replaceRankSpriteWithIndex(get<Widget>("Text_Character_S"), rank);
     const std::string second = players::positionName(card["position2"]);
     get<Widget>("Player_Attr")
@@ -87,7 +87,7 @@ void PlayerTipsLayer::showGeneral()
     sheets::load("activeskill.plist");
     get<Image>("Icon_SanGuo_Skill_Frame_Big/Icon-Skill_Passive_Demo")
         .setPicture(text::format("activeskill_%d.png", {id.number()}), From::frame);
-    get<Widget>("SanGuo_Skill_Text").setText(skill["NAME"].text() + "/" + skill["GENERAL"].text());
+    get<Widget>("SanGuo_Skill_Text").setText(players::skillName(skill));
 }
 
 // Some players have fewer than three.

@@ -2,8 +2,17 @@
 
 #include "core/text.h"
 #include "foundation/basic_layer.h"
+#include "foundation/icon_manager.h"
+#include "foundation/tips_layer.h"
 
 namespace portrait {
+
+namespace {
+
+constexpr double tipAbove = 120;
+constexpr int goesWithSkills = 1; // what a tag's tip speaks of
+
+}
 
 void showName(const Node& panel, const Value& card)
 {
@@ -15,6 +24,21 @@ void showStars(const Node& panel, const Value& role)
 {
     for (int star = 1; star <= 5; ++star)
         panel.get<Widget>(text::format("player_star%d", {star})).setVisible(star <= role["stars"].number());
+}
+
+void showTags(const Node& page, const Value& card)
+{
+    int shown = 0;
+    for (const std::string_view column : {"skill_tag1", "skill_tag2", "skill_tag3", "skill_tag4"}) {
+        const int tag = card[column].integer();
+        const std::string_view picture = IconManager::skill_tag_img(tag);
+        if (picture.empty())
+            continue;
+        auto& holder = page.get<Widget>(text::format("TIPS_%d", {++shown}));
+        holder.setZ(1);
+        auto& image = *inMiddle(holder, std::make_shared<Image>(picture));
+        tips_layer::explainTagWhileHeld(image, tag, goesWithSkills, tipAbove);
+    }
 }
 
 void showPicture(Image& picture, const Value& player)

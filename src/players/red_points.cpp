@@ -1,10 +1,13 @@
 #include "players/red_points.h"
 
+#include <algorithm>
+
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "players/star_costs.h"
+#include "players/talents.h"
 
 namespace {
 
@@ -35,23 +38,22 @@ bool lacksSkill(const Value& role, const FreeSkills& free)
 
 bool canRaiseTalent(const Value& role)
 {
-    for (const Value& talent : role["passive_skill_vec"]) {
-        const Value next = global_data::passiveSkill_upgrade_data[talent["level"].number() + 1];
-        if (next && role["level"].number() >= next["lev_limit"].number()
-            && role["stars"].number() >= next["star"].number())
-            return true;
-    }
-    return false;
+    return std::ranges::any_of(
+        role["passive_skill_vec"], [&](const Value& talent) { return talents::canRise(talent, role); });
 }
 
 bool canGainStar(const Value& role)
+{
+    return hasNextStar(role) && Global_Config::isModeUnLock(raisingStars, false);
+}
+
+bool hasNextStar(const Value& role)
 {
     const int stars = role["stars"].integer();
     if (stars < 1 || stars >= mostStars || !global_data::star_num[cardOf(role)["rank_id"]])
         return false;
     const StarCost cost = starCost(role["role_template_id"], stars + 1);
-    return role["same_role_num"].number() >= cost.fragments && materialsHeld(cost.material) >= cost.materials
-        && Global_Config::isModeUnLock(raisingStars, false);
+    return role["same_role_num"].number() >= cost.fragments && itemsHeld(cost.material) >= cost.materials;
 }
 
 Value fragmentsNeeded(const Value& role)

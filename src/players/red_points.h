@@ -17,6 +17,7 @@ FreeSkills freeSkills();
 bool lacksSkill(const Value& role, const FreeSkills& free); // he could carry one of them
 bool canRaiseTalent(const Value& role);                     // whatever gold that takes
 bool canGainStar(const Value& role);                        // the same
+bool hasNextStar(const Value& role); // he has all that it takes, even if the user may not raise stars yet
 
 // How many fragments sign him, or bring his next star; nothing when he has all stars.
 Value fragmentsNeeded(const Value& role);

@@ -16,7 +16,11 @@ StarCost starCost(const Value& player, int stars)
     StarCost cost{.fragments = prices["favor"].at(star).number(),
         .gold = prices["gold"].at(star).number(),
         .material = {},
-        .materials = prices["item_num2"].at(star).number()};
+        .materials = prices["item_num2"].at(star).number(),
+        .substitute = {},
+        .substitutes = prices["item_num"].at(star).number()};
+    if (const Value item = prices["item_id"].at(star); item.number() > 0)
+        cost.substitute = item;
     const auto byPosition = mylib::split(prices["item_id2"].at(star).text(), ";");
     const auto position = std::size_t(card["pos_1"].integer());
     if (position >= 1 && position <= byPosition.size())
@@ -24,9 +28,9 @@ StarCost starCost(const Value& player, int stars)
     return cost;
 }
 
-double materialsHeld(const Value& material)
+double itemsHeld(const Value& item)
 {
-    return Global_Config::getTableCell(kept::items(), "item_template_id", material)["item_count"].number();
+    return Global_Config::getTableCell(kept::items(), "item_template_id", item)["item_count"].number();
 }
 
 }

@@ -20,69 +20,44 @@
 #include <array>
 #include <string_view>
 
-#include "engine/button.h"
 #include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/scene_manager.h"
+#include "players/player_detail.h"
 
 class PlayerLessonPage;
 class PlayerShowPage;
 
-class TeamPlayerInfo : public BasicLayer {
+class TeamPlayerInfo : public PlayerDetail {
 public:
     enum Page { show = 1, lesson, talent, superStars };
     // The page that was open last is kept under this name, until the user closes the screen.
     static constexpr std::string_view lastPage = "TeamPlayerInfo.page";
 
-    TeamPlayerInfo(const Value& player, SceneManager::Answer parent);
+    TeamPlayerInfo(const Value& argument, SceneManager::Answer roster);
 
     // --- for the pages
-    const Value id;
-    const Value database; // his row in the table of players
-    Value myinfo() const; // his record as it is kept now: a request may have brought another one
-
-    Widget& root() const; // the whole layout
-    Widget& header;       // his name and how far he is trained
+    const Value& id = player;
+    using PlayerScreen::myinfo;
+    Widget& header; // his name and how far he is trained
     Page page() const { return shown; }
     void choosePage(Page page); // as if the user had tapped its tab
 
     enum class Power { shown, celebrated };
     void showPower(Power how);
-    void showAttributes(); // after they have changed
-    void tellRoster();     // his card has changed
+    void showAttributes();                                     // after they have changed
+    void tellRoster() { PlayerScreen::tellRoster("changed"); } // his card has
 
 private:
     void buildPages();
     void showPage(Page page);
-    void wireButtons();
 
-    void initData();
-    void showEvolution();
-    void lookEvolved();
-    void showBadges();
-    void updateData();
-    void showFragments();
-    void showEquipment();
-    void showHints(const std::array<bool, 8>& filled);
-    void showSkill();
-    Value skill() const; // the one that he carries; nothing without one
-
-    void openInstead(std::string_view screen, const Value& argument);
-    void openSkill();
     void openStars();
-    void openEvolution();
-    void GPShow(const Value& role);
-    void browse(int step);
-    void close();
+    void GPShow(const Value& role) override;
+    void close() override;
 
-    const SceneManager::Answer parent;
     ScrollView& view;
-    Widget& power;
-    Button& evolution;
     std::array<Node*, 4> pages{};
     PlayerShowPage* attributes = nullptr;
     PlayerLessonPage* lessons = nullptr;
     Page shown = show;
-    const bool canUpstar;
     std::weak_ptr<Node> floatingPower;
 };

@@ -15,7 +15,7 @@
 #include "foundation/user_data.h"
 #include "players/fragment_sources.h"
 #include "players/red_points.h"
-#include "players/role_update.h"
+#include "players/star_panels.h"
 #include "players/star_success.h"
 #include "protocol/actions.h"
 
@@ -38,7 +38,7 @@ TeamPlayerUpStarLayer::TeamPlayerUpStarLayer(const Value& argument, const SceneM
     , next(std::min(stars + 1, players::mostStars))
     , cost(players::starCost(player, next))
     , fragments(myinfo()["same_role_num"].number())
-    , materials(players::materialsHeld(cost.material))
+    , materials(players::itemsHeld(cost.material))
     , tabs({&get<Widget>("Cut_Page_Selected_01"), &get<Widget>("Cut_Page_Selected_02")}, [this](int page) {
         get<Widget>("JRV_Player_Update_ScrollView_01").setVisible(page == attributes);
         get<Widget>("JRV_Player_Update_ScrollView_02").setVisible(page == sources);
@@ -48,7 +48,7 @@ TeamPlayerUpStarLayer::TeamPlayerUpStarLayer(const Value& argument, const SceneM
     pages.add(layouts::get("JRV_Player_Update_ScrollView_01.json"));
     pages.add(layouts::get("JRV_Player_Update_ScrollView_02.json"));
     showHeads();
-    showCosts();
+    players::showStarCost(*this, cost, fragments, materials);
     showAttributes();
     players::listSources(get<ScrollView>("ScrollView_Sources"), player, sourceStyle);
     tabs.choose(players::canGainStar(myinfo()) ? attributes : sources);
@@ -71,25 +71,6 @@ void TeamPlayerUpStarLayer::showHeads()
         get<Widget>(text::format("Icon_Evaluate_Star_0%d", {star})).setVisible(star <= stars);
         get<Widget>(text::format("Icon_Evaluate_Star_0%d_2", {star})).setVisible(star <= next);
     }
-}
-
-void TeamPlayerUpStarLayer::showCosts()
-{
-    players::showFragments(get<Widget>("Good_Opinion_Progress_Text"),
-        get<LoadingBar>("Slice9_CombatDetailed_Yellow"), fragments, cost.fragments);
-    get<Widget>("Slice9_CombatDetailed_Yellow_2").setVisible(false);
-
-    auto& material = get<Widget>("Position_material_01/Equipment_Icon");
-    sheets::load("all_item_icon.plist");
-    material.get<Image>("Image_56").setPicture(IconManager::getItemIconByID(cost.material).image);
-    tips_layer::explainWhileHeld(material, cost.material);
-    auto& account = get<TextLabel>("Position_material_01/Account");
-    account.setText(text::number(materials) + "/" + text::number(cost.materials));
-    account.setColour(materials >= cost.materials ? mylib::greenColor : mylib::redColor);
-
-    auto& gold = get<TextLabel>("Update_Cost/Update_Coin_Number");
-    gold.setText(text::number(cost.gold));
-    gold.setColour(cost.gold <= cUserData::user().gold ? affordable : mylib::redColor);
 }
 
 void TeamPlayerUpStarLayer::showComplete()
@@ -116,26 +97,9 @@ void TeamPlayerUpStarLayer::showComplete()
 
 void TeamPlayerUpStarLayer::showAttributes()
 {
-    const Value role = myinfo(), preview = SceneManager::getKeepData("role.PreviewNextStarRes"),
-                told = preview["role_template_id"].number() == player.number() ? preview : role;
-    // Combat power also counts what he carries, which stays the same.
-    const Value after = role.copy();
-    int number = 0;
-    for (const std::string_view attribute : role_update::attributes) {
-        after.set(attribute, told[attribute]);
-        ++number;
-        get<Widget>(text::format("Success_Attribute_Before_%02d", {number}))
-            .setText(role[attribute].text("0"));
-        get<Widget>(text::format("Success_Attribute_After_%02d", {number}))
-            .setText(told[attribute].text("0"));
-    }
-    const auto power = [this](const Value& record) {
-        return text::number(Global_Config::getPlayerZhanDouLi(player, record));
-    };
-    get<Widget>("Success_Value_Salary_Before").setText(role["salary"].text("0"));
-    get<Widget>("Success_Value_Salary_After").setText(told["salary"].text("0"));
-    get<Widget>("Success_Value_Fight_Before").setText(power(role));
-    get<Widget>("Success_Value_Fight_After").setText(power(after));
+    const Value role = myinfo(), preview = SceneManager::getKeepData("role.PreviewNextStarRes");
+    players::showStarGrowth(
+        *this, role, preview["role_template_id"].number() == player.number() ? preview : role);
 }
 
 void TeamPlayerUpStarLayer::raise()
@@ -156,8 +120,7 @@ void TeamPlayerUpStarLayer::takeReply()
 {
     Actions::currencyReq(Value::list());
     const Value old = myinfo().copy(), told = SceneManager::getKeepData("UpgradeRoleQualityRes")["role_info"];
-    if (role_update::write(player, told, {"stars", "salary", "same_role_num"}))
-        role_update::write(player, told, role_update::attributes);
+    players::takeStar(player, told);
     game_common::updateItemInfoRes(
         Value::list({{{"item_template_id", cost.material}, {"item_count", cost.materials}}}));
     showSuccess(old);

@@ -13,7 +13,6 @@ public:
 
 private:
     void showHeads();
-    void showCosts();
     void showComplete(); // he has all stars
     void showAttributes();
 

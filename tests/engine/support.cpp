@@ -1,6 +1,8 @@
 #include "engine/support.h"
 
 #include <cmath>
+#include <cstdio>
+#include <cstdlib>
 
 #include "core/log.h"
 #include "engine/fonts.h"
@@ -13,11 +15,19 @@ extern "C" int dlclose(void*)
     return 0;
 }
 
+// WINDOW=1136x640 shows whoever looks at the pictures of a test how it goes in such a window.
+static stage::Settings inWindow(stage::Settings settings)
+{
+    if (const char* const size = std::getenv("WINDOW"))
+        std::sscanf(size, "%dx%d", &settings.width, &settings.height);
+    return settings;
+}
+
 StageTest::StageTest(const stage::Settings& settings)
 {
     errors::setHook([this](const std::string& what) { errors.push_back(what); });
     fonts::setAlias("FZCuYuan.TTF", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2);
-    stage::open(settings);
+    stage::open(inWindow(settings));
     stage::drawFrames(false);
     scene = std::make_shared<Scene>("test");
     stage::replace(scene);

@@ -96,7 +96,7 @@ TEST_F(StarsTest, AStarIsPaidShownAndLeadsBackToThePlayer)
     look("star-up");
     const players::StarCost cost = players::starCost(player, 3);
     const Value before = kept::role(player).copy();
-    const double materials = players::materialsHeld(cost.material);
+    const double materials = players::itemsHeld(cost.material);
     const std::string dunk = text("Success_Attribute_After_02"), power = text("Success_Value_Fight_After");
     EXPECT_TRUE(shown("JRV_Player_Update_ScrollView_01")) << "he has all that it takes";
     EXPECT_EQ(text("Update_Coin_Number"), Value(cost.gold).text());
@@ -110,7 +110,7 @@ TEST_F(StarsTest, AStarIsPaidShownAndLeadsBackToThePlayer)
     EXPECT_EQ(now["stars"], Value(3));
     EXPECT_EQ(now["dunk"].text(), dunk);
     EXPECT_EQ(now["same_role_num"].number(), before["same_role_num"].number() - cost.fragments);
-    EXPECT_EQ(players::materialsHeld(cost.material), materials - cost.materials);
+    EXPECT_EQ(players::itemsHeld(cost.material), materials - cost.materials);
     EXPECT_EQ(text("Info_Panel1/New"), power);
     EXPECT_EQ(text("Info_Panel4/Old"), before["dunk"].text());
     EXPECT_TRUE(shown("Image_Star3/Star"));

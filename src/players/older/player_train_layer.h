@@ -1,0 +1,9 @@
+// Where players were to be trained once. It shows nothing; training has a page of TeamPlayerInfo.
+#pragma once
+
+#include "foundation/basic_layer.h"
+
+class PlayerTrainLayer : public BasicLayer {
+public:
+    explicit PlayerTrainLayer(const Value& role);
+};
