@@ -31,12 +31,6 @@ constexpr double rowGap = 6;
 
 // --- where tasks are done, by their column `goto`
 
-void openSkills()
-{
-    if (Actions::SkillInfoReq() && Actions::SanGuoStageMapReq() && Global_Config::isModeUnLock(sanguoUnlock))
-        SceneManager::tranforScene(scene_mode::skill);
-}
-
 void openSanguo()
 {
     if (Global_Config::isModeUnLock(sanguoUnlock))
@@ -55,7 +49,7 @@ constexpr Way ways[]{
     {7, [](ActivitieMainLayer&) { openSanguo(); }},
     {8, [](ActivitieMainLayer&) { sceneMainMenu::pvpRequest(); }},
     {9, [](ActivitieMainLayer&) { sceneMainMenu::openEquip(); }},
-    {10, [](ActivitieMainLayer&) { openSkills(); }},
+    {10, [](ActivitieMainLayer&) { sceneMainMenu::openSkills(); }},
     {12, [](ActivitieMainLayer&) { sceneMainMenu::openDrinkFactory(); }},
     {16, [](ActivitieMainLayer&) { sceneMainMenu::openJRVStore(); }},
     {19, [](ActivitieMainLayer&) { sceneMainMenu::openTrials(); }},
