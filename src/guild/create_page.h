@@ -1,10 +1,11 @@
 // Where a user founds a guild: its name and sign, and who may join it.
 #pragma once
 
-#include <cstddef>
+#include <string>
 
 #include "engine/edit_box.h"
 #include "engine/widget.h"
+#include "guild/guild_terms.h"
 
 class CreatePage {
 public:
@@ -13,20 +14,10 @@ public:
     CreatePage& operator=(const CreatePage&) = delete;
 
 private:
-    void wireButtons();
-    void showSign();
-    void showTerms();
-    void changeMode();
-    void changeLevel(int step);
-
-    Value minimumLevel() const;
     double fee() const;
     void confirm();
     void found(const std::string& name);
 
-    Widget& page;
     EditBox& name;
-    int logo = 1, colour = 1;
-    int mode = 1;          // 1: the guild decides on applications, 2: everybody with the level is welcome
-    std::size_t level = 1; // its place among the levels that can be asked for
+    GuildTerms terms;
 };

@@ -1,4 +1,5 @@
 // How users find, found and join guilds, and what they see in the home of theirs.
+#include "guild/inputs.h"
 #include "guild/support.h"
 
 #include "engine/edit_box.h"
@@ -20,13 +21,7 @@ protected:
     {
         return dynamic_cast<Widget&>(*page().get<ScrollView>("ScrollView").children().at(number - 1));
     }
-    static EditBox& box(std::string_view field)
-    {
-        for (const auto& child : stage::runningScene()->get<Widget>(field).children())
-            if (auto* const input = dynamic_cast<EditBox*>(child.get()))
-                return *input;
-        throw std::runtime_error("no box");
-    }
+    static EditBox& box(std::string_view field) { return inputIn(widget(field)); }
     static void found(const std::string& name)
     {
         pass(2.5);
