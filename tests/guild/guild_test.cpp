@@ -21,7 +21,7 @@ protected:
     {
         return dynamic_cast<Widget&>(*page().get<ScrollView>("ScrollView").children().at(number - 1));
     }
-    static EditBox& box(std::string_view field) { return inputIn(widget(field)); }
+    static EditBox& box(std::string_view field) { return inputIn(page(field)); }
     static void found(const std::string& name)
     {
         pass(2.5);
