@@ -126,6 +126,10 @@ constexpr Standing standings[]{
     {7, [](const User& user) { return most(user.list("tactics", "tactics_info_vec"), roleLevel); }},
     {8, [](const User& user) { return int(user.info()["guild_id"].number() > 0); }},
     {21, [](const User&) { return 1; }}, // he has logged in
+    {22,
+        [](const User& user) {
+            return int(user.info()["vip_valid_end"].number() > double(user.world.clock.now()));
+        }},
     {2001, [](const User& user) { return user.info()["level"].integer(); }},
     {2002, [](const User& user) { return user.info()["fighting_capacity"].integer(); }},
     {2004, [](const User& user) { return int(user["task"]["gold_earned"].number() / goldUnit); }},

@@ -17,12 +17,14 @@
 #include "core/signatures.h"
 #include "core/text.h"
 #include "server/accounts.h"
+#include "server/payments.h"
 
 namespace server {
 
 namespace {
 
 constexpr std::string_view updates = "/download/upload/", serverLists = "/download/server_configs/";
+constexpr std::string_view payment = "/pay";
 constexpr std::string_view backup = "/backup"; // before the paths of the second package server
 constexpr std::string_view oldestApp = "1.0.0\n";
 constexpr std::size_t handlers = 4; // requests at a time
@@ -161,7 +163,8 @@ std::optional<std::string> Web::Host::page(
     const Value parameters = Value::record();
     for (const auto& [name, value] : request.params)
         parameters.set(name, value);
-    const Value reply = accounts::answer(world, path, parameters, reportKey);
+    const Value reply = path.starts_with(payment) ? payments::answer(world, path, parameters)
+                                                  : accounts::answer(world, path, parameters, reportKey);
     return reply ? std::optional(json::write(reply)) : std::nullopt;
 }
 
@@ -213,10 +216,12 @@ Web::~Web() = default;
 Value Web::clientSettings() const
 {
     const std::string address = "http://127.0.0.1:" + std::to_string(host->webPort);
-    const Value account = (*host->holdWorld())["account"]["ready"];
+    const auto world = host->holdWorld();
+    const Value account = (*world)["account"]["ready"];
     return {{"updateServer", address}, {"packageServer", address},
         {"backupPackageServer", address + std::string(backup)}, {"announcementServer", address},
         {"accountServer", address}, {"verificationServer", address},
+        {"paymentServer", address + std::string(payment)}, {"orderKey", payments::key(*world)},
         {"manifestKey", codecs::toBase64(host->keys.open)}, {"reportKey", host->reportKey},
         {"account", account.copy()}};
 }

@@ -1,5 +1,5 @@
-// What the game asks over HTTP before it meets the game server: updates, the list of servers, the
-// announcement and the accounts.
+// What the game asks over HTTP: updates, the list of servers, the announcement, the accounts, and orders for
+// what is paid with money.
 #pragma once
 
 #include <functional>

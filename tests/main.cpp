@@ -1,6 +1,7 @@
 // Runs a program's tests, from any folder: the paths in them begin at the build's.
 #include <cstdlib>
 #include <filesystem>
+#include <string>
 
 #include <gmock/gmock.h>
 
@@ -25,7 +26,9 @@ extern "C" const char* __lsan_default_options()
 int main(int count, char** words)
 {
     namespace fs = std::filesystem;
-    fs::current_path(fs::read_symlink("/proc/self/exe").parent_path().parent_path());
+    static std::string program = fs::read_symlink("/proc/self/exe");
+    words[0] = program.data(); // some tests start it anew
+    fs::current_path(fs::path(program).parent_path().parent_path());
     setenv("LP_NUM_THREADS", "0", 0); // else the software renderer starts a thread for each core
     testing::InitGoogleMock(&count, words);
     return RUN_ALL_TESTS();

@@ -19,18 +19,21 @@
 #include "core/log.h"
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
+#include "shop/recharge/play_money.h"
 #include "startup/services.h"
 
 namespace {
 
 constexpr const char* usage
     = R"(usage: club --package DIR [--size WIDTHxHEIGHT] [--server ADDRESS:PORT] [--settings FILE]
-            [--open SCREEN [ARGUMENT...]] [--picture FILE.png]
+            [--pay CHANNEL] [--open SCREEN [ARGUMENT...]] [--picture FILE.png]
   --package   the folder of the asset package
   --size      of the window, in pixels (960x640)
   --server    where the login server listens (127.0.0.1:7100)
   --settings  tells where the other servers are, without which nobody can log in; the game then begins with its
               update, as on a phone
+  --pay       lets the user buy with play money, as in that payment channel: velmor, appstore or itools; needs
+              settings
   --open      enters the game and opens a screen: a scene by its name or number, or a popup by its name. Their
               arguments are JSON: --open Mail '{"id": 3}'
   --picture   enters the game, draws what it shows then into a file and ends; needs no display
@@ -39,7 +42,7 @@ constexpr const char* usage
 constexpr double settled = 2; // seconds until a screen has come to rest
 
 struct Options {
-    std::string package, picture, settings;
+    std::string package, picture, settings, payment;
     int width = 960, height = 640;
     std::string server = "127.0.0.1";
     int port = 7100;
@@ -71,6 +74,8 @@ bool read(Options& options, const std::string& name, const std::vector<std::stri
         options.picture = value;
     else if (name == "--settings")
         options.settings = value;
+    else if (name == "--pay")
+        options.payment = value;
     else if (name == "--size")
         return std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2 && options.width > 0
             && options.height > 0;
@@ -121,6 +126,8 @@ void play(const Options& options)
         throw std::runtime_error("The folder for settings can't be written: " + files::writableFolder());
     if (!options.settings.empty())
         services::load(options.settings);
+    if (!options.payment.empty())
+        playMoney::install(options.payment);
     const bool headless = !options.picture.empty();
     stage::open(
         {.width = options.width, .height = options.height, .headless = headless, .title = "篮球经理"});

@@ -162,7 +162,7 @@ bool serviceAnswers()
 
 }
 
-std::optional<std::string> get(std::string_view key)
+std::optional<std::string> get(std::string_view key, Keeper keeper)
 {
     const std::optional<Value> entries = readFile();
     if (!entries)
@@ -170,14 +170,15 @@ std::optional<std::string> get(std::string_view key)
     const Value entry = (*entries)[key];
     if (entry.kind() == Value::Kind::text)
         return codecs::fromBase64(entry.bytes());
-    if (entry.isNone() && serviceAnswers())
+    if (entry.isNone() && keeper == Keeper::keyring && serviceAnswers())
         return secretService::get(std::string(key));
     return std::nullopt;
 }
 
-bool set(std::string_view key, std::string_view secret)
+bool set(std::string_view key, std::string_view secret, Keeper keeper)
 {
-    if (serviceAnswers() && secretService::set(std::string(key), std::string(secret)))
+    if (keeper == Keeper::keyring && serviceAnswers()
+        && secretService::set(std::string(key), std::string(secret)))
         return setInFile(key, {});
     return setInFile(key, codecs::toBase64(secret));
 }

@@ -452,4 +452,11 @@ double number64(const Value& value)
     return value.number();
 }
 
+std::string decimal64(const Value& value)
+{
+    if (value.kind() == Value::Kind::text && value.bytes().size() == 8)
+        return std::to_string(std::int64_t(fromEightBytes(value.bytes())));
+    return value.text();
+}
+
 }

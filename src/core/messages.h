@@ -28,6 +28,7 @@ std::optional<Value> decode(std::string_view name, std::string_view bytes);
 
 // A 64-bit integer as decode() gives it, as a number. Other values read as usual.
 double number64(const Value& value);
+std::string decimal64(const Value& value); // the same as decimal text, with every digit
 
 // What the functions above work on. A game server in the same process has one of its own, on its own thread.
 class Catalogue {

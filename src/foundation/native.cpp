@@ -59,9 +59,27 @@ std::string getPaymentChannel()
     return ask("SdkManager", "getPaymentChannel").text();
 }
 
+std::string urlEncode(std::string_view text)
+{
+    return ask("SdkManager", "urlEncode", Value::list({text})).text();
+}
+
 std::string urlDecode(std::string_view text)
 {
     return ask("SdkManager", "urlDecode", Value::list({text})).text();
+}
+
+std::string buildPaymentUrl(std::string_view paymentCode, std::string_view user, std::string_view server,
+    std::string_view channel, std::string_view extra)
+{
+    return ask("SdkManager", "buildPaymentUrl", Value::list({paymentCode, user, server, channel, extra}))
+        .text();
+}
+
+std::string buildOrderSign(
+    std::string_view order, std::string_view commodity, std::string_view user, std::string_view time)
+{
+    return ask("SdkManager", "buildOrderSign", Value::list({order, commodity, user, time})).text();
 }
 
 }

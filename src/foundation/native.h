@@ -18,7 +18,13 @@ namespace SdkManager {
 std::string getLoginChannel(); // "plon" for the maker's own accounts
 std::string getDownloadChannel();
 std::string getPaymentChannel();
+std::string urlEncode(std::string_view text);
 std::string urlDecode(std::string_view text);
+// Where a purchase is paid, or an order for it is made. The user's id and the extra parameters come encoded.
+std::string buildPaymentUrl(std::string_view paymentCode, std::string_view user, std::string_view server,
+    std::string_view channel, std::string_view extra);
+std::string buildOrderSign(
+    std::string_view order, std::string_view commodity, std::string_view user, std::string_view time);
 }
 
 namespace ffi_func {

@@ -2,11 +2,14 @@
 
 #include "foundation/game_common.h"
 #include "foundation/scene_manager.h"
+#include "protocol/hooks.h"
 #include "shop/exchange_layer.h"
 #include "shop/get_package_layer.h"
 #include "shop/goods/honor_shop_player_view_layer.h"
 #include "shop/goods/shop_item_info_layer.h"
 #include "shop/goods/shop_scene.h"
+#include "shop/recharge/recharge_layer.h"
+#include "shop/recharge/recharge_manager.h"
 #include "shop/scouting/scouting_scene.h"
 #include "shop/vip_layer.h"
 #include "shop/vip_shop.h"
@@ -15,10 +18,13 @@ void shop::install()
 {
     SceneManager::registerLayer<GetPackageLayer>("GetPackageLayer");
     SceneManager::registerLayer<HonorShopPlayerViewLayer>("honorShopPlayerViewLayer");
+    SceneManager::registerLayer<RechargeLayer>("recharge_layer");
     SceneManager::registerLayer<ShopItemInfoLayer>("shop_item_info_layer");
     SceneManager::registerLayer<VipLayer>("vip_layer");
     SceneManager::registerLayer<VipShop>("vip_shop");
     SceneManager::registerScene<ScoutingScene>(scene_mode::scout);
     SceneManager::registerScene<ShopScene>(scene_mode::shop);
     game_common::hooks().exchangeLayer = {exchangeLayer::showExchange, exchangeLayer::purchaseAP};
+    cNetwork::hooks().recharge_layer.UpdateUI = RechargeLayer::UpdateUI;
+    RechargeManager::install();
 }

@@ -28,12 +28,6 @@ std::string withScheme(std::string address)
     return address.empty() || address.find("://") != std::string::npos ? address : "https://" + address;
 }
 
-bool isOnThisMachine(const std::string& address)
-{
-    static const std::regex own(R"(http://(127\.0\.0\.1|localhost|\[::1\])(:\d+)?(/.*)?)");
-    return std::regex_match(address, own);
-}
-
 std::string address(std::string_view name)
 {
     return withScheme(settings()[name].text());
@@ -42,7 +36,7 @@ std::string address(std::string_view name)
 std::string safeAddress(std::string_view name)
 {
     const std::string found = address(usesInnerNetwork() ? "innerAccountServer" : name);
-    if (found.starts_with("https://") || isOnThisMachine(found))
+    if (isSafeForSecrets(found))
         return found;
     logging::write(std::string(name) + " has no address that is safe for passwords");
     return "";
@@ -103,6 +97,12 @@ std::string accountServer()
 std::string verificationServer()
 {
     return safeAddress("verificationServer");
+}
+
+bool isSafeForSecrets(const std::string& address)
+{
+    static const std::regex onThisMachine(R"(http://(127\.0\.0\.1|localhost|\[::1\])(:\d+)?(/.*)?)");
+    return address.starts_with("https://") || std::regex_match(address, onThisMachine);
 }
 
 std::string storePage()

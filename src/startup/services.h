@@ -20,6 +20,8 @@ void load(const std::string& file); // throws std::runtime_error
 //   reviewServer         the game server of the review build, without scheme and port
 //   manifestKey          of whoever may publish updates: an Ed25519 key in base64
 //   reportKey            signs what the verification server is told
+//   paymentServer        makes orders that are paid with play money
+//   orderKey             signs what the game server is told of them
 //   account              who is logged in when the game starts, as {"userName": "…", "password": "…"}: for
 //                        play on a server of one's own
 //   guestDomain          what stands behind the @ of guests' names
@@ -39,5 +41,7 @@ std::string accountServer();
 std::string verificationServer();
 
 std::string storePage();
+
+bool isSafeForSecrets(const std::string& address); // encrypted, or on this machine
 
 }

@@ -177,7 +177,7 @@ void doSDKLogin()
             return;
         const std::vector<std::string> user = partsOf(answer, 3);
         LoginManager::saveChannelLogin(user[0], user[1], user[2]);
-        store::set(timeKey(user[2]), clocks::now());
+        saveSDKLoginTime(user[2]);
         CHECK_TOKEN_FAILURE = 0;
     });
 }
@@ -191,6 +191,11 @@ void relogin()
 std::int64_t getSDKLoginTime(const std::string& channel)
 {
     return std::int64_t(store::get(timeKey(channel)).number());
+}
+
+void saveSDKLoginTime(const std::string& channel)
+{
+    store::set(timeKey(channel), clocks::now());
 }
 
 bool isSDKTimeout(const std::string& channel)

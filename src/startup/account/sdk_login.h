@@ -18,6 +18,7 @@ void doSDKLogin(); // Android's; the user then starts the game himself
 void relogin();    // elsewhere; goes on into the game
 
 std::int64_t getSDKLoginTime(const std::string& channel); // seconds since 1970; 0 for never
+void saveSDKLoginTime(const std::string& channel);        // that is now
 bool isSDKTimeout(const std::string& channel);            // the distributor wants him to log in again
 
 // Asks the SDK for the user's identity, and tells it to the game server and to the verification server.

@@ -1,0 +1,37 @@
+// The popup in which the user buys diamonds for money. It shows the packages of this build's payment channel,
+// what the first payment brings, and how far he is from the next VIP level.
+//
+// Whoever opens it has asked for his purchases and the server's time: cUIProperty::openChargeLayer does so.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "foundation/basic_layer.h"
+
+// Opens it, for the native side.
+void Recharge2Java();
+
+class RechargeLayer : public BasicLayer {
+public:
+    RechargeLayer();
+
+    // The server has announced a payment: the open popup, if there is one, shows what has changed.
+    static void UpdateUI();
+
+private:
+    struct Package {
+        Value row; // in the table vip_buy
+        std::shared_ptr<Widget> node;
+    };
+
+    void showFirstGifts();
+    void initView(); // also when something has changed
+    void makePackages();
+    std::shared_ptr<Widget> createNode(const Value& package) const;
+    void UpdateNode(const Package& package) const;
+    void showVip();
+    void openPrivileges();
+
+    std::vector<Package> packages;
+};

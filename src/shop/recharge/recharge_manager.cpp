@@ -1,0 +1,305 @@
+#include "shop/recharge/recharge_manager.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "core/bridge.h"
+#include "core/clock.h"
+#include "core/http.h"
+#include "core/json.h"
+#include "core/log.h"
+#include "core/store.h"
+#include "core/text.h"
+#include "core/wait.h"
+#include "foundation/chosen_server.h"
+#include "foundation/game_config.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/native.h"
+#include "foundation/scene_manager.h"
+#include "foundation/user_data.h"
+#include "protocol/actions.h"
+#include "protocol/hooks.h"
+#include "shop/recharge/paid_orders.h"
+#include "startup/account/login_manager.h"
+#include "startup/account/sdk_login.h"
+#include "startup/services.h"
+
+namespace RechargeManager {
+
+namespace {
+
+constexpr std::string_view androidBridge = "com/maker/pay/Parvel", appStoreBridge = "IapManager",
+                           iosBridge = "SdkManager";
+constexpr std::string_view velmor = "velmor", appStore = "appstore";
+constexpr std::array<std::string_view, 4> iosChannels{"itools", "xy", "pp", "i4"};
+constexpr std::string_view statusKey = "send_payment_status";
+
+constexpr std::int64_t loginIsGood = 5400; // seconds
+constexpr int attempts = 3;
+constexpr double pause = 2; // seconds, in which the server's acknowledgement may come
+constexpr int fenPerYuan = 100;
+constexpr std::size_t resultFields = 8, orderFields = 12;
+
+struct Purchase {
+    const std::string &paymentCode, &user, &server;
+    double price;
+};
+
+std::vector<std::string> fieldsOf(std::string text, std::size_t count)
+{
+    std::vector<std::string> fields = text::split(std::move(text), ",");
+    fields.resize(count);
+    return fields;
+}
+
+// --- paid orders
+
+// "" when the channel tells of no order: then nothing has been paid.
+std::string orderOf(const std::string& paymentCode, const std::string& user, const std::string& result)
+{
+    const std::vector<std::string> paid = fieldsOf(result, resultFields);
+    const std::string &order = paid[0], &commodity = paid[1], &channel = paid[7];
+    const std::string time = std::to_string(clocks::now());
+    if (order.empty())
+        return "";
+    std::string text = order;
+    for (const std::string& field :
+        {commodity, channel, SdkManager::buildOrderSign(order, commodity, user, time), paymentCode, paid[2],
+            paid[3], paid[4], paid[5], paid[6], time, user})
+        text += "," + field;
+    return text;
+}
+
+// The server's answer is heard by the dispatcher, which then writes "done". Answers whether it came.
+bool confirm(const std::string& order)
+{
+    const std::vector<std::string> field = fieldsOf(order, orderFields);
+    saveSendPayStatus("sending");
+    for (int attempt = 0; attempt < attempts; ++attempt) {
+        Actions::checkOutOrderInfo({.order_id = field[0],
+            .commodity_id = field[1],
+            .channel = field[2],
+            .sign = field[3],
+            .paymentcode = field[4],
+            .openid = field[5],
+            .openkey = field[6],
+            .pay_token = field[7],
+            .pf = field[8],
+            .pfkey = field[9],
+            .time = field[10],
+            .user_id = field[11]});
+        sleepFor(pause);
+        if (getSendPayStatus() != "done")
+            continue;
+        if (getVelmorPayInfo() == order)
+            saveVelmorPayInfo("");
+        return getVelmorPayInfo() != order;
+    }
+    return false;
+}
+
+// --- Android
+
+Value askAndroid(std::string_view method, const Value& arguments = Value::list())
+{
+    return bridge::call(androidBridge, method, arguments).result;
+}
+
+// Whatever the user has written into his name, it stays one value.
+std::string androidParameters(std::string_view channel)
+{
+    const Value server = chosenServer();
+    const Value fields{{"serverName", server["name"].text()}, {"roleName", cUserData::user().user_name},
+        {"userLevel", kept::userInfo()["level"].integer(1)}, {"balance", cUserData::diamonds()}};
+    if (channel == velmor)
+        fields.set("zoneid", server["zone_id"].integer());
+    std::string text = "encode=1";
+    for (const auto& [name, value] : fields.fields())
+        text += "&" + std::string(name) + "=" + SdkManager::urlEncode(value.text());
+    return text;
+}
+
+void logInAnew()
+{
+    SceneManager::tranforScene(scene_mode::login, {}, {}, true);
+    askAndroid("setLogin", Value::list({false}));
+    SdkLogin::doSDKLogin();
+}
+
+void payWithVelmor(const std::string& url, const std::string& paymentCode, const std::string& user)
+{
+    if (const std::string order = getVelmorPayInfo(); !order.empty()) {
+        sendVelmorPayInfo(order);
+        return mylib::showAlert("支付正在进行中，请等待上一次支付完成，再次发起支付");
+    }
+    if (clocks::now() - SdkLogin::getSDKLoginTime(LoginManager::getChannel()) > loginIsGood)
+        return logInAnew();
+    bridge::call(androidBridge, "doCharge", Value::list({url}), [paymentCode, user](const Value& result) {
+        if (const std::string order = orderOf(paymentCode, user, result.text()); !order.empty())
+            sendVelmorPayInfo(order);
+    });
+}
+
+void payOnAndroid(const Purchase& purchase, const std::string& channel)
+{
+    if (askAndroid("isPlaying", Value::list({channel})).truth()) {
+        askAndroid("hideLoadingDialog");
+        return mylib::showAlert("支付正在进行中，请等待这次支付完成，再次发起支付");
+    }
+    const std::string user = SdkManager::urlEncode(purchase.user);
+    const std::string url = SdkManager::buildPaymentUrl(
+        purchase.paymentCode, user, purchase.server, channel, androidParameters(channel));
+    if (channel == velmor)
+        payWithVelmor(url, purchase.paymentCode, user);
+    else
+        askAndroid("doCharge", Value::list({url}));
+}
+
+// --- iOS: an order is made first
+
+struct Order {
+    Value fields;
+    std::string_view problem = ""; // for the user
+};
+
+Order makeOrder(const Purchase& purchase, const std::string& channel)
+{
+    constexpr std::string_view unreachable = "网络连接错误，请重试";
+    const std::string url = SdkManager::buildPaymentUrl(
+        purchase.paymentCode, SdkManager::urlEncode(purchase.user), purchase.server, channel, "encode=1");
+    if (!services::isSafeForSecrets(url)) {
+        logging::write("The payment service has no address that is safe for orders");
+        return {{}, unreachable};
+    }
+    const http::Reply reply = http::get(url);
+    if (reply.status != 200)
+        return {{}, unreachable};
+    const Value order = json::parse(reply.body).value.value_or(Value());
+    if (order["status"] != Value("success"))
+        return {{}, "未能正确获取商品信息，请重试"};
+    return {order};
+}
+
+void payOnIos(const Purchase& purchase, const std::string& channel)
+{
+    const auto [order, problem] = makeOrder(purchase, channel);
+    if (!problem.empty())
+        return mylib::showAlert(problem);
+    bridge::call(iosBridge, "payOrder",
+        Value::list({SdkManager::urlDecode(order["body"].text()), order["order_id"], order["total_fee"]}));
+}
+
+void payInAppStore(const Purchase& purchase, const std::string& channel)
+{
+    bridge::call(appStoreBridge, "showLoadingDialog", Value::record());
+    const auto [order, problem] = makeOrder(purchase, channel);
+    if (!problem.empty()) {
+        bridge::call(appStoreBridge, "hideLoadingDialog", Value::record());
+        return mylib::showAlert(problem);
+    }
+    onDecodeResult(order, purchase.price * fenPerYuan, "CNY");
+    bridge::call(
+        appStoreBridge, "purchase", {{"orderId", order["orderId"]}, {"productId", order["productId"]}});
+}
+
+bool isFromAppStore()
+{
+    return SdkManager::getDownloadChannel() == appStore;
+}
+
+}
+
+void doCharge(
+    const std::string& paymentCode, const std::string& user, const std::string& server, double price)
+{
+    const Purchase purchase{paymentCode, user, server, price};
+    const std::string channel = SdkManager::getPaymentChannel();
+    if (game_config::targetPlatform == game_config::Platform::android
+        || bridge::has(androidBridge, "doCharge"))
+        payOnAndroid(purchase, channel);
+    else if (std::ranges::find(iosChannels, channel) != iosChannels.end()
+        && bridge::has(iosBridge, "payOrder"))
+        payOnIos(purchase, channel);
+    else if (channel == appStore && bridge::has(appStoreBridge, "purchase"))
+        payInAppStore(purchase, channel);
+    else
+        mylib::showAlert("功能暂未开放");
+}
+
+// An order that can't be written is told to the server all the same.
+void sendVelmorPayInfo(const std::string& order)
+{
+    const bool isKept = paidOrders::add(order);
+    for (std::string next = isKept ? getVelmorPayInfo() : order; !next.empty() && confirm(next);)
+        next = getVelmorPayInfo();
+}
+
+std::string getVelmorPayInfo()
+{
+    return paidOrders::first();
+}
+
+void saveVelmorPayInfo(const std::string& order)
+{
+    if (order.empty())
+        paidOrders::removeFirst();
+    else
+        paidOrders::add(order);
+}
+
+void saveSendPayStatus(const std::string& status)
+{
+    store::set(statusKey, status);
+}
+
+std::string getSendPayStatus()
+{
+    return store::get(statusKey).text();
+}
+
+void keepResult(const std::string& paymentCode, const std::string& user, const std::string& result)
+{
+    if (const std::string order = orderOf(paymentCode, user, result); !order.empty())
+        paidOrders::add(order);
+}
+
+void onDecodeResult(const Value& order, double total, const std::string& currency)
+{
+    onCreateOrder(order["orderId"], total, currency, SdkManager::urlDecode(order["category"].text()),
+        SdkManager::urlDecode(order["decription"].text()), total, order["count"]);
+}
+
+void onCreateOrder(const Value& order, double total, const std::string& currency, const std::string& category,
+    const std::string& name, double unitPrice, const Value& count)
+{
+    if (isFromAppStore())
+        bridge::call("AnalyticsSdk", "onPlaceOrder",
+            {{"account", LoginManager::getUserName()}, {"orderId", order}, {"orderTotal", total},
+                {"currencyType", currency}, {"itemCategory", category}, {"itemName", name},
+                {"unitPrice", unitPrice}, {"itemCount", count}});
+}
+
+void onPaySuccess(const Value& order, double amount, const std::string& currency, const std::string& payment)
+{
+    if (isFromAppStore())
+        bridge::call("AnalyticsSdk", "onPay",
+            {{"account", LoginManager::getUserName()}, {"orderId", order}, {"amount", amount},
+                {"currencyType", currency}, {"payType", payment}});
+}
+
+void install()
+{
+    auto& hooks = cNetwork::hooks().RechargeManager;
+    hooks.getVelmorPayInfo = getVelmorPayInfo;
+    hooks.sendVelmorPayInfo = sendVelmorPayInfo;
+    hooks.saveVelmorPayInfo = saveVelmorPayInfo;
+    hooks.saveSendPayStatus = saveSendPayStatus;
+    hooks.onPaySuccess = onPaySuccess;
+}
+
+}
