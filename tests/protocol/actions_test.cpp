@@ -92,6 +92,7 @@ TEST_F(ActionsTest, UserIdsSurviveTheRoundTrip)
     const Value id = SceneManager::getKeepData("UserInfoRes")["user_info"]["user_id"];
     EXPECT_EQ(id.bytes().size(), 8u);
     server.requests();
+    allow("association.DeletePlayerReq");
     EXPECT_TRUE(Actions::GuildDeletePlayerReq(id));
     const std::vector<GameServer::Request> received = server.requests();
     ASSERT_EQ(received.size(), 1u);
