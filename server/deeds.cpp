@@ -238,6 +238,7 @@ constexpr Deed deeds[]{
     {28, "pvp.PVPRankChallengeReq"},
     {30, "role.IncRoleExpReq", bottles},
     {31, "card.DrawCardReq"},
+    {31, "limitcard.DrawCardReq"},
     {32, "equip.UpgradeEquipReq"},
     {32, "equip.StrengthenGoldEquipReq"},
     {33, "user.BuyUserAttrReq", [](const Granted& bought) { return int(!buysActionPoints(bought)); }},

@@ -25,5 +25,5 @@ void GetPackageLayer::redeem()
         return;
     tips_layer::createGetCodeTips(SceneManager::getKeepData("ExchangeCodeActiveRes"));
     code.setText("");
-    Actions::currencyReq(Value::list());
+    Actions::currencyReq(); // all of them: codes bring any
 }

@@ -11,6 +11,7 @@
 #include "shop/recharge/recharge_layer.h"
 #include "shop/recharge/recharge_manager.h"
 #include "shop/scouting/scouting_scene.h"
+#include "shop/star_cards/star_activity_layer.h"
 #include "shop/vip_layer.h"
 #include "shop/vip_shop.h"
 
@@ -24,6 +25,7 @@ void shop::install()
     SceneManager::registerLayer<VipShop>("vip_shop");
     SceneManager::registerScene<ScoutingScene>(scene_mode::scout);
     SceneManager::registerScene<ShopScene>(scene_mode::shop);
+    SceneManager::registerScene<StarActivityLayer>(scene_mode::time_card);
     game_common::hooks().exchangeLayer = {exchangeLayer::showExchange, exchangeLayer::purchaseAP};
     cNetwork::hooks().recharge_layer.UpdateUI = RechargeLayer::UpdateUI;
     RechargeManager::install();

@@ -44,6 +44,17 @@ TEST_F(CardTest, WhatIsDrawnIsThereAfterwards)
     EXPECT_EQ(draw(4), int(Refusal::notEnoughDiamonds));
 }
 
+TEST_F(CardTest, ATicketTakesThePlaceOfDiamonds)
+{
+    constexpr int ticket = 406002;
+    user().pay(id::diamonds, user().count(id::diamonds));
+    user().pay(ticket, user().count(ticket));
+    EXPECT_EQ(draw(4), int(Refusal::notEnoughDiamonds));
+    user().give(ticket, 1);
+    EXPECT_EQ(draw(4), 0);
+    EXPECT_EQ(draw(4), int(Refusal::notEnoughDiamonds));
+}
+
 TEST_F(CardTest, ANewcomersFirstDrawsBringPlayers)
 {
     account = "somebody";

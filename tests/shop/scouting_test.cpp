@@ -208,7 +208,7 @@ TEST_F(ScoutingTest, PlayersAreAnnouncedAndATapHurriesThem)
     look("scouting-flight");
     reveal();
     look("scouting-ten");
-    EXPECT_EQ(text("Label_Price"), "2800");
+    EXPECT_EQ(text("Label_Price"), "2580");
 
     const auto front = [] { return widget("Scroll_Panel").children().back(); };
     const double x = front()->position().x;
@@ -361,7 +361,9 @@ TEST_F(FirstScoutingTest, GoesOnWithoutADrawThatHeCantPay)
 {
     GuideManager::state() = {.modeSection = mode::scout_ten};
     (*server.user("1"))["card"].set("next_free_3", server.world()->clock.now() + 1000);
-    server.user("1")->pay(server::id::diamonds, server.user("1")->count(server::id::diamonds));
+    constexpr int ticket = 406001;
+    for (const int means : {server::id::diamonds, ticket})
+        server.user("1")->pay(means, server.user("1")->count(means));
     open();
     tapOn("Panel_Bottom/Button_Buy");
     pass(0.5);

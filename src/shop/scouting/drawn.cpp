@@ -8,7 +8,17 @@ namespace scouting {
 
 namespace {
 
-// As many steps as the fragments pay for. Who is whole has one star at least.
+Drawn thing(const Value& entry)
+{
+    const int id = entry["item_template_id"].integer(), count = entry["item_count"].integer();
+    const Value player = global_data::player_data[id];
+    if (player && player["star_favor"].number() <= count)
+        return {id, count, Shown::playerAgain, std::max(starsFor(player, count), 1)}; // he is whole
+    return {id, count, Shown::thing};
+}
+
+}
+
 int starsFor(const Value& player, int fragments)
 {
     int stars = 0;
@@ -18,18 +28,7 @@ int starsFor(const Value& player, int fragments)
             break;
         ++stars;
     }
-    return std::max(stars, 1);
-}
-
-Drawn thing(const Value& entry)
-{
-    const int id = entry["item_template_id"].integer(), count = entry["item_count"].integer();
-    const Value player = global_data::player_data[id];
-    if (player && player["star_favor"].number() <= count)
-        return {id, count, Shown::playerAgain, starsFor(player, count)};
-    return {id, count, Shown::thing};
-}
-
+    return stars;
 }
 
 std::vector<Drawn> drawnIn(const Value& reply)

@@ -17,6 +17,9 @@ struct Drawn {
     int stars = 0; // of players
 };
 
+// How many stars so many fragments pay for; 0 when they are too few for the first one.
+int starsFor(const Value& player, int fragments);
+
 // Of the reply to a draw.
 std::vector<Drawn> drawnIn(const Value& reply);
 
