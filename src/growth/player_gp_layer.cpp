@@ -168,11 +168,14 @@ void PlayerGPLayer::evolve()
 {
     if (!Actions::EvolutionGpReq(card))
         return;
-    evolveButton.setTouchable(false);
-    celebrate();
     writeRecord(SceneManager::getKeepData("EvolutionGpRes")["role_info"]);
+    const Value role = kept::role(player);
+    if (!role["gp_list"].empty()) { // else it was a late reply for somebody else, and he has been refused
+        evolveButton.setTouchable(false);
+        celebrate();
+    }
     if (answer)
-        answer(kept::role(player));
+        answer(role);
 }
 
 // An attribute that the server doesn't name is 0 from now on.

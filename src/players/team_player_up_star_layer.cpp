@@ -121,6 +121,8 @@ void TeamPlayerUpStarLayer::takeReply()
     Actions::currencyReq(Value::list());
     const Value old = myinfo().copy(), told = SceneManager::getKeepData("UpgradeRoleQualityRes")["role_info"];
     players::takeStar(player, told);
+    if (myinfo()["stars"].number() <= old["stars"].number())
+        return; // a late reply for somebody else: this one has been refused
     game_common::updateItemInfoRes(
         Value::list({{{"item_template_id", cost.material}, {"item_count", cost.materials}}}));
     showSuccess(old);

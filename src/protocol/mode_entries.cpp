@@ -93,6 +93,12 @@ void openDrinkFactory()
         SceneManager::tranforScene(scene_mode::power_up);
 }
 
+void openBag()
+{
+    if (Actions::ItemInfoReq())
+        SceneManager::tranforScene(scene_mode::props, SceneManager::getKeepData("ItemInfoRes"));
+}
+
 void openEquip()
 {
     if (!Global_Config::isModeUnLock(equipment))

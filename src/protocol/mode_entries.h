@@ -15,6 +15,7 @@ void pvpRequest();                            // the arena
 void openBackToBack();                        // the back-to-back ladder
 void openTrials();                            // the players' trials
 void openDrinkFactory();                      // sports drinks
+void openBag();                               // what the user carries
 void openEquip();                             // the equipment
 void openSkills();                            // the generals' skills
 void openJRVStore();                          // the league's shop

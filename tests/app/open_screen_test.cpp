@@ -17,6 +17,8 @@ TEST_F(TownTest, EveryScreenOpensByItsName)
     EXPECT_EQ(stage::runningScene()->name(), "PlayerCenter");
     app::openScreen("3");
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+    app::openScreen("power_up");
+    EXPECT_NE(text("Panel_Produce/AtlasLabel_ys_num"), "0") << "what it shows has been asked for";
 
     Value given;
     SceneManager::registerLayer("Probe", [&](const Value& argument, const SceneManager::Answer&) {

@@ -79,4 +79,18 @@ TEST_F(EvolutionTest, HeIsEvolvedInAFlash)
     EXPECT_FALSE(widget("Image_Part2").touchable());
 }
 
+TEST_F(EvolutionTest, ALateReplyForAnotherPlayerIsNoFlash)
+{
+    constexpr int other = 100013;
+    open({{"id", player}, {"item", gpCard}});
+    server.setReply("role.EvolutionGpRes",
+        {{"role_info", {{"role_template_id", other}, {"gp_list", Value::list({gpCard})}, {"dunk", 999}}}});
+    tapOn("Button_Act");
+    pass(1);
+    EXPECT_TRUE(stage::runningScene()->findNode("Player_GP"));
+    EXPECT_TRUE(widget("Button_Act").touchable()) << "he can try again";
+    EXPECT_NE(kept::role(player)["dunk"], Value(999));
+    EXPECT_TRUE(kept::role(player)["gp_list"].empty());
+}
+
 }

@@ -254,6 +254,24 @@ TEST_F(FactoryTest, ARobberyIsWatchedAndLeadsBack)
     EXPECT_EQ(stage::depth(), depth) << "the old factory has gone";
     tapOn("Player_Power_Up/Button_lingqu_1");
     EXPECT_TRUE(isShown(std::string(robbing) + "/Panel_Fight"));
+
+    tapOn(widget(std::string(robbing) + "/Button_recorde"));
+    pass(0.1);
+    look("robbing-remembered");
+    tapOn("Button-Battle-Record");
+    EXPECT_TRUE(std::dynamic_pointer_cast<MatchScene>(stage::runningScene())) << "he can watch it again";
+    EXPECT_EQ(stage::depth(), depth + 1);
+    pass(3);
+    look("robbing-again");
+}
+
+TEST_F(FactoryTest, WhoIsFoundLateIsShownAllTheSame)
+{
+    openRobbing();
+    tapOn(widget(std::string(robbing) + "/Equipment-Button-Close"));
+    const Value found{{"user_info", {{"user_id", "1000200003"}, {"user_name", "a"}}}, {"goods_num", 30}};
+    SceneManager::notifyUpdateUI("healthcenter.SearchTargetRes", {{"target_info_vec", Value::list({found})}});
+    EXPECT_TRUE(isShown("Panel_userinfo_01"));
 }
 
 TEST_F(FactoryTest, PastRobberiesAreWatchedAgainAndAvenged)

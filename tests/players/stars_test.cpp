@@ -122,6 +122,22 @@ TEST_F(StarsTest, AStarIsPaidShownAndLeadsBackToThePlayer)
     EXPECT_FALSE(isOpen("JRV_Player_Update_1136x640"));
 }
 
+TEST_F(StarsTest, ALateReplyForAnotherPlayerIsNoStar)
+{
+    makeReady();
+    open();
+    const Value material = players::starCost(player, 3).material;
+    const double materials = players::itemsHeld(material);
+    server.setReply(
+        "role.UpgradeRoleQualityRes", {{"role_info", {{"role_template_id", 100013}, {"stars", 5}}}});
+    tapOn("Button_Sure");
+    pass(2);
+    EXPECT_EQ(kept::role(player)["stars"], Value(2));
+    EXPECT_EQ(players::itemsHeld(material), materials);
+    tapOn("Equipment_Button_Close");
+    EXPECT_EQ(opened, Value(player)) << "nothing is celebrated over the screen";
+}
+
 TEST_F(StarsTest, OnlyTheFirstThingThatIsMissingIsNamed)
 {
     makeReady();

@@ -153,12 +153,6 @@ void openAchievements()
         openLayer("achievement_layer", getKeepData("task.AchievementInfoRes"));
 }
 
-void openBag()
-{
-    if (Actions::ItemInfoReq())
-        tranforScene(scene_mode::props, getKeepData("ItemInfoRes"));
-}
-
 struct MenuKey {
     std::string_view name, key;
     void (*open)();
@@ -169,7 +163,7 @@ constexpr MenuKey menuKeys[]{
     {"playerCenterButton", "Players", [] { tranforScene(scene_mode::player_cover); }},
     {"generalsButton", "Military", sceneMainMenu::openSkills},
     {"equipButton", "Equipment", sceneMainMenu::openEquip},
-    {"bagButton", "Players_0", openBag},
+    {"bagButton", "Players_0", sceneMainMenu::openBag},
 };
 
 }

@@ -13,6 +13,7 @@
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "players/older/ground.h"
+#include "players/role_update.h"
 #include "players/star_panels.h"
 #include "protocol/actions.h"
 
@@ -104,6 +105,9 @@ void TeamPlayerUpgradeLayer::raise()
     if (!Actions::UpgradeRoleQualityReq(player))
         return;
     Actions::currencyReq(Value::list());
+    const Value told = SceneManager::getKeepData("UpgradeRoleQualityRes")["role_info"];
+    if (told && !role_update::isAbout(player, told) && myinfo()["stars"].number() <= stars)
+        return; // a late reply for somebody else: this one has been refused
     for (const std::string_view button : {"Button_Blue_Normal", "Equipment_Button_Close"})
         get<Widget>(button).setTouchable(false);
 
