@@ -24,7 +24,11 @@ std::int64_t dayOf(std::int64_t time)
 Value showEvents(const User& user, const Value&)
 {
     const Value info = Value::record();
-    info.set("activity_list", user.world["activity"]["activity_list"]);
+    const Value open = Value::list();
+    for (const Value& id : user.world["activity"]["activity_list"])
+        if (isOn(user, id.integer()))
+            open.push(id);
+    info.set("activity_list", open);
     info.set("create_day_count", daysSinceCreation(user));
     for (const auto& [id, rules] : events())
         if (rules.tell)
@@ -45,7 +49,9 @@ Value take(const User& user, const Value& request)
     const auto event = events().find(request["activity_id"].integer());
     require(event != events().end() && event->second.take, Refusal::noSuchEvent);
     needsEvent(user, event->first);
-    return {{"data_list", event->second.take(user, request)}};
+    const Value rewards = event->second.take(user, request);
+    tellRewards(user);
+    return {{"data_list", rewards}};
 }
 
 const Handlers handlers{
@@ -54,12 +60,16 @@ const Handlers handlers{
     {"activity.TakeOptActivityRewardReq", take},
 };
 
-const News news{[](const User& user, const Value& told) {
-    told.set("activity_reward_flag", std::ranges::any_of(events(), [&user](const auto& event) {
+bool hasReward(const User& user)
+{
+    return std::ranges::any_of(events(), [&user](const auto& event) {
         const auto& [id, rules] = event;
         return rules.hasReward && isOn(user, id) && rules.hasReward(user);
-    }));
-}};
+    });
+}
+
+const News news{
+    [](const User& user, const Value& told) { told.set("activity_reward_flag", hasReward(user)); }};
 
 }
 
@@ -70,6 +80,9 @@ Event::Event(const EventRules& rules)
 
 bool isOn(const User& user, int event)
 {
+    const auto known = events().find(event);
+    if (known != events().end() && known->second.isOver && known->second.isOver(user))
+        return false;
     return std::ranges::any_of(
         user.world["activity"]["activity_list"], [event](const Value& id) { return id == Value(event); });
 }
@@ -77,6 +90,11 @@ bool isOn(const User& user, int event)
 void needsEvent(const User& user, int event)
 {
     require(isOn(user, event), Refusal::eventIsOver);
+}
+
+void tellRewards(const User& user)
+{
+    user.push("notify.GameInfoNotify", {{"activity_reward_flag", hasReward(user)}});
 }
 
 bool hasTaken(const Value& records, std::string_view field, int gift)

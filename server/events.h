@@ -18,6 +18,8 @@ struct EventRules {
     void (*tell)(const User& user, const Value& info) = nullptr;
     // Something can be claimed: the town's button has a red dot.
     bool (*hasReward)(const User& user) = nullptr;
+    // He can no longer take part, though others can.
+    bool (*isOver)(const User& user) = nullptr;
     // For events that the game asks about by their id: the activity_info, and a reward, of which the list of
     // {res_id, res_val} is given back.
     Value (*describe)(const User& user) = nullptr;
@@ -30,6 +32,9 @@ struct Event {
 
 bool isOn(const User& user, int event);
 void needsEvent(const User& user, int event); // refuses while it isn't on
+
+// After each claim: the red dot of the town's button may go out.
+void tellRewards(const User& user);
 
 // Gifts that are told as bits, the first as the lowest. Taking one twice is refused.
 bool hasTaken(const Value& records, std::string_view field, int gift); // counted from 1

@@ -34,6 +34,7 @@ Value buy(const User& user, const Value&)
     require(user.info()["vip_level"].integer() >= row("vip_level").integer(), Refusal::vipLevelTooLow);
     user.pay(id::diamonds, row("cost").integer());
     user["activity"].set(bought, 1);
+    tellRewards(user);
     return {{taken, user["activity"][taken].integer()}};
 }
 
@@ -45,6 +46,7 @@ Value take(const User& user, const Value& request)
     markTaken(user["activity"], taken, payment);
     const auto n = std::size_t(payment);
     user.give(amounts(row("item").at(n), row("num").at(n)));
+    tellRewards(user);
     return {{taken, user["activity"][taken]}};
 }
 

@@ -23,11 +23,11 @@ bool isReached(const User& user, const Value& gift)
 Value takeGift(const User& user, const Value&)
 {
     needsEvent(user, levelGifts);
-    require(daysSinceCreation(user) <= days, Refusal::eventIsOver);
     const Value gift = next(user);
     require(isReached(user, gift), Refusal::taskIsNotDone);
     user.give(amounts(gift["normal_id"], gift["normal_num"]));
     user["activity"].set(taken, user["activity"][taken].integer() + 1);
+    tellRewards(user);
     return {{taken, user["activity"][taken]}};
 }
 
@@ -35,8 +35,8 @@ const Handlers handlers{{"activity.GetLevelAwardReq", takeGift}};
 
 const Event event{{.id = levelGifts,
     .tell = [](const User& user, const Value& info) { info.set(taken, user["activity"][taken].integer()); },
-    .hasReward
-    = [](const User& user) { return daysSinceCreation(user) <= days && isReached(user, next(user)); }}};
+    .hasReward = [](const User& user) { return isReached(user, next(user)); },
+    .isOver = [](const User& user) { return daysSinceCreation(user) > days; }}};
 
 }
 

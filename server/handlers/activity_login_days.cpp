@@ -25,6 +25,7 @@ Value takeDay(const User& user, const Value& request)
     user.give(amounts(gift["normal_id"], gift["normal_num"]));
     const Value records = user["activity"];
     records.set("con_login_count", records["con_login_count"].integer() + 1);
+    tellRewards(user);
     return {{"con_login_count", records["con_login_count"]}};
 }
 

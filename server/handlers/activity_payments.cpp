@@ -31,6 +31,7 @@ Value takeFirstGift(const User& user, const Value&)
     for (const Value& gift : table("first_recharge"))
         user.give(gift["normal_id"].integer(), gift["normal_num"].integer());
     user["activity"].set("pay_award", 1);
+    tellRewards(user);
     return {{"pay_award", 1}};
 }
 
@@ -118,9 +119,11 @@ Value takeRebate(const User& user, const Value& request)
 // Rebates know no rounds.
 Value takeReward(const User& user, const Value& request)
 {
-    if (!request.has("round"))
-        return takeRebate(user, request);
-    return takeFromRound(user, request["type"] == Value(runeStoneType) ? runeStones : presents, request);
+    const Rounds& rounds = request["type"] == Value(runeStoneType) ? runeStones : presents;
+    const Value reply
+        = request.has("round") ? takeFromRound(user, rounds, request) : takeRebate(user, request);
+    tellRewards(user);
+    return reply;
 }
 
 const Handlers handlers{

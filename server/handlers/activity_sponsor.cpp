@@ -26,6 +26,7 @@ Value contact(const User& user, const Value&)
     user.today().set("sponsor_contacted", true);
     if (records[times] == Value(2))
         user.give(id::gold, handedOver);
+    tellRewards(user);
     return {{"times", records[times]}, {"click_time", records[last]}};
 }
 

@@ -48,6 +48,29 @@ bool canSign(const User& user)
     return day.row && day.got < day.shares;
 }
 
+// Payments are added up in today()["paid"], in tenths of a yuan like the price.
+Value luxuryRound(const User& user)
+{
+    const Value today = user.today();
+    const int done = user["sign"]["luxury_rounds"].integer();
+    if (today["luxury"])
+        return {{"round", done - 1}, {"nstate", taken}};
+    const bool paid = today["paid"].number() >= table("luxury_signin")[1]["money"].number();
+    return {{"round", done}, {"nstate", paid ? ready : notPaid}};
+}
+
+// The town's button has a red dot while either can be taken.
+bool hasReward(const User& user)
+{
+    const Value round = luxuryRound(user);
+    return canSign(user) || (round["nstate"] == Value(ready) && round["round"].integer() < luxuryRounds);
+}
+
+void tellNews(const User& user)
+{
+    user.push("notify.GameInfoNotify", {{"sign_flag", hasReward(user)}});
+}
+
 Value signIn(const User& user, const Value&)
 {
     user.needsUnlocked(signingIn);
@@ -61,19 +84,8 @@ Value signIn(const User& user, const Value&)
     signedDays.set("cur_idx", day.number);
     signedDays.set("last_sign_time", user.world.clock.now());
     user.today().set("signed", true);
-    user.push("notify.GameInfoNotify", {{"sign_flag", canSign(user)}});
+    tellNews(user);
     return {{"cur_sign", day.shares}};
-}
-
-// Payments are added up in today()["paid"], in tenths of a yuan like the price.
-Value luxuryRound(const User& user)
-{
-    const Value today = user.today();
-    const int done = user["sign"]["luxury_rounds"].integer();
-    if (today["luxury"])
-        return {{"round", done - 1}, {"nstate", taken}};
-    const bool paid = today["paid"].number() >= table("luxury_signin")[1]["money"].number();
-    return {{"round", done}, {"nstate", paid ? ready : notPaid}};
 }
 
 Value takeLuxury(const User& user, const Value& request)
@@ -85,6 +97,7 @@ Value takeLuxury(const User& user, const Value& request)
     user.give(amounts(row["item"], row["num"]));
     user["sign"].set("luxury_rounds", round["round"].integer() + 1);
     user.today().set("luxury", true);
+    tellNews(user);
     return luxuryRound(user);
 }
 
@@ -95,7 +108,7 @@ const Handlers handlers{
     {"sign.MoneySignReq", takeLuxury},
 };
 
-const News news{[](const User& user, const Value& told) { told.set("sign_flag", canSign(user)); }};
+const News news{[](const User& user, const Value& told) { told.set("sign_flag", hasReward(user)); }};
 
 }
 

@@ -8,7 +8,6 @@
 #include "events/reward_rows.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
-#include "foundation/global_config.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -24,19 +23,12 @@ using reward_rows::Reward;
 
 constexpr int mainTab = 1, dailyTab = 2;
 constexpr int guidedMission = 1005; // in the Three Kingdoms
-constexpr int sanguoUnlock = 1101;  // in the table `unlock`
 constexpr double rowGap = 5;
 
 constexpr reward_rows::Places rewardPlaces{
     {{"Icon_Background_0", "Reward/Label_Exp_Number"}, {"Icon_Background", "Reward/Label_Gold_Number"}}};
 
 // --- where missions are done
-
-void openSanguo()
-{
-    if (Global_Config::isModeUnLock(sanguoUnlock))
-        sceneMainMenu::openSanGuoMap();
-}
 
 // The reply opens the scouts' screen.
 void openScouting()
@@ -61,7 +53,7 @@ constexpr Way ways[]{
     {5, [] { sceneMainMenu::openSanGuoMap(); }},
     {1003, [] { sceneMainMenu::openPVEMap(1); }},
     {1004, [] { sceneMainMenu::openPVEMap(2); }},
-    {guidedMission, openSanguo},
+    {guidedMission, sceneMainMenu::openSanGuo},
     {1007, [] { Actions::AllStarStageMapReq(); }}, // this reply opens its screen, too
     {1008, sceneMainMenu::pvpRequest},
     {1010, [] { SceneManager::tranforScene(scene_mode::player_cover); }},
@@ -201,7 +193,9 @@ void TaskLayer::showList()
     const bool isGuide = GuideManager::isGuide();
     Value& missions = shownMissions();
     missions = mylib::sorted(missions, comesBefore);
-    cUserData::user().task_flag = false;
+    // The town's red dot stays on for what waits on the other tab.
+    cUserData::user().task_flag = std::ranges::any_of(mainTasks, isClaimable)
+        || std::ranges::any_of(dailyTasks, isClaimable) || (!isGuide && !rewardTasks.empty());
     list.removeChildren();
     if (!isGuide)
         for (const Value& task : rewardTasks)
@@ -222,7 +216,6 @@ void TaskLayer::addRewardTask(const Value& task)
     auto& receive = row->get<Widget>("Button_Receive");
     receive.setVisible(true);
     receive.onTap([id] { rewardEvent(id); });
-    cUserData::user().task_flag = true;
     list.add(row);
 }
 
@@ -249,8 +242,6 @@ void TaskLayer::addMission(const Value& task)
     go.onTap([id] { goEvent(id); });
     receive.setVisible(isClaimable(task));
     receive.onTap([this, id] { regardEvent(id); });
-    if (isClaimable(task))
-        cUserData::user().task_flag = true;
     if (id == Value(guidedMission))
         guidedMissionRow = row;
     list.add(row);

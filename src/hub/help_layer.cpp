@@ -7,7 +7,6 @@
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
-#include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions.h"
 #include "protocol/mode_entries.h"
@@ -28,13 +27,6 @@ constexpr double pageHeight = 100;
 
 // --- where answers lead
 
-void openSanGuo()
-{
-    constexpr int unlock = 1101;
-    if (Global_Config::isModeUnLock(unlock))
-        sceneMainMenu::openSanGuoMap();
-}
-
 void buyActionPoints()
 {
     game_common::hooks().exchangeLayer.showExchange(2);
@@ -50,14 +42,15 @@ constexpr NumberedWay ways[]{
     {2, [] { SceneManager::tranforScene(scene_mode::player_cover); }},
     {5, [] { sceneMainMenu::openPVEMap(); }},
     {6, [] { Actions::ScoutInfoReq(); }}, // the reply opens the scouts' screen
-    {7, openSanGuo},
+    {7, sceneMainMenu::openSanGuo},
     {8, sceneMainMenu::pvpRequest},
     {9, sceneMainMenu::openEquip},
     {12, sceneMainMenu::openDrinkFactory},
     {19, sceneMainMenu::openTrials},
     {20, sceneMainMenu::openBackToBack},
 };
-constexpr NumberedWay waysToItems[]{{1, buyActionPoints}, {6, openSanGuo}}; // for beginners, with code 0
+constexpr NumberedWay waysToItems[]{
+    {1, buyActionPoints}, {6, sceneMainMenu::openSanGuo}}; // for beginners, with code 0
 
 template <std::size_t count> Way find(const NumberedWay (&among)[count], const Value& code)
 {

@@ -57,6 +57,12 @@ void openSanGuoMap(const Value& target)
     SceneManager::tranforScene(scene_mode::pve_SANGUO, map["stage_info_vec"], target);
 }
 
+void openSanGuo()
+{
+    if (Global_Config::isModeUnLock(sanguo))
+        openSanGuoMap();
+}
+
 // The replies of these two open their screens.
 void openEastWest()
 {

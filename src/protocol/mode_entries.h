@@ -10,6 +10,7 @@ namespace sceneMainMenu {
 
 void openPVEMap(const Value& newest = {}); // the league campaign; at its newest stage (1) or elite stage (2)
 void openSanGuoMap(const Value& target = {}); // the Three-Kingdoms map; at a general {cityid, heroIndex}
+void openSanGuo();                            // the same for users who may not have come so far
 void openEastWest();                          // the all-star challenge
 void pvpRequest();                            // the arena
 void openBackToBack();                        // the back-to-back ladder

@@ -67,8 +67,24 @@ TEST_F(ActivityTest, ANewUserIsGivenSomethingOnEachOfHisFirstDays)
     EXPECT_GT(server.user("1")->count(406014), tickets);
     EXPECT_EQ(captionIn("ScrollView_Check_In", 1), "已领取");
     EXPECT_TRUE(hasRedDot(0)) << "for the third day";
+    EXPECT_TRUE(SceneManager::getKeepData("activitePoint").truth());
     claim("ScrollView_Check_In", 2);
     EXPECT_FALSE(hasRedDot(0));
+    EXPECT_FALSE(SceneManager::getKeepData("activitePoint").truth()) << "the town's goes out, too";
+}
+
+TEST_F(ActivityTest, TheChosenTabIsInSight)
+{
+    const std::vector<Value> events{
+        10003, 10008, 10009, 10011, 10012, 10013, 10014, 10016, 20011, 20012, 20014, 20019, 20020};
+    for (const int event : {10003, 20019, 20020}) {
+        openWindow(events, event);
+        const auto& row = stage::runningScene()->get<ScrollView>("ScrollView_Menu");
+        const Node& frame = *row.children().front();
+        const double place = frame.position().x + row.innerPosition().x;
+        EXPECT_GT(place, 50) << event;
+        EXPECT_LT(place, row.size().width - 50) << event;
+    }
 }
 
 TEST_F(ActivityTest, AnEventThatIsOverLeavesTheList)
@@ -115,6 +131,10 @@ TEST_F(ActivityTest, GiftsForLevelsComeInTheirOrder)
     EXPECT_EQ(captionIn("ScrollView_Level_Up", 0), "已领取");
     EXPECT_EQ(captionIn("ScrollView_Level_Up", 1), "领取");
     EXPECT_EQ(captionIn("ScrollView_Level_Up", 2), "待领取");
+
+    server.world()->clock.advance(31 * 86400);
+    openWindow({10009, 10010});
+    EXPECT_FALSE(stage::runningScene()->findNode("ScrollView_Level_Up")) << "his first month is over";
 }
 
 TEST_F(ActivityTest, PaymentsAreRewarded)

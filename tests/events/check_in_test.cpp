@@ -142,6 +142,7 @@ TEST_F(CheckInTest, LuxuryRoundsAreForThoseWhoPay)
     EXPECT_EQ(toast(), "+60钻石\n+3万能球员碎片");
     EXPECT_TRUE(isMarked(3, 2));
     EXPECT_FALSE(hasRedDot("Button_Super_Check_In"));
+    pass(0.1); // the town hears of it, too
     server.requests();
     tapOn(cell(3, 2));
     EXPECT_TRUE(asked().empty());

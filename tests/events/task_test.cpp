@@ -66,13 +66,12 @@ TEST_F(TaskTest, MissionsArePaidAndLeave)
     tapOn(row(0).get<Widget>("Button_Receive"));
     EXPECT_EQ(cUserData::user().gold, gold + 5000);
     EXPECT_NE(titles().front(), "每日登录");
-    EXPECT_FALSE(cUserData::user().task_flag);
+    EXPECT_TRUE(cUserData::user().task_flag) << "a main mission waits on the other tab";
 
     tapOn("Tab_Main_Mission");
     pass(0.1);
     look("missions-main");
     const std::string first = titles().front();
-    EXPECT_TRUE(cUserData::user().task_flag);
     tapOn(row(0).get<Widget>("Button_Receive"));
     EXPECT_NE(titles().front(), first);
 

@@ -65,6 +65,9 @@ TEST_F(SignTest, TheTownHearsWhatIsNew)
     EXPECT_THAT(pushed(), ElementsAre(HasSubstr(R"("sign_flag":true)")));
     ask("sign.SignReq");
     EXPECT_THAT(pushed(), ElementsAre(HasSubstr(R"("sign_flag":false)")));
+    user().today().set("paid", table("luxury_signin")[1]["money"]);
+    ask("module.UserModuleInfoReq");
+    EXPECT_THAT(pushed(), ElementsAre(HasSubstr(R"("sign_flag":true)"))) << "a luxury round waits";
 }
 
 TEST_F(SignTest, GuidesAndReminderAreRemembered)

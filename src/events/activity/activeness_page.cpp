@@ -22,20 +22,13 @@
 
 namespace {
 
-constexpr int activeness = 20011;  // in the table `limit_time`
-constexpr int sanguoUnlock = 1101; // in the table `unlock`
-constexpr int taken = 2;           // the state of a box
-constexpr int light = 1;           // the tag of the effect on a box
-constexpr int places = 3;          // for what a box holds
+constexpr int activeness = 20011; // in the table `limit_time`
+constexpr int taken = 2;          // the state of a box
+constexpr int light = 1;          // the tag of the effect on a box
+constexpr int places = 3;         // for what a box holds
 constexpr double rowGap = 6;
 
 // --- where tasks are done, by their column `goto`
-
-void openSanguo()
-{
-    if (Global_Config::isModeUnLock(sanguoUnlock))
-        sceneMainMenu::openSanGuoMap();
-}
 
 struct Way {
     int code;
@@ -46,7 +39,7 @@ constexpr Way ways[]{
     {3, [](ActivitieMainLayer& window) { window.removeSelf(); }},
     {5, [](ActivitieMainLayer&) { sceneMainMenu::openPVEMap(); }},
     {6, [](ActivitieMainLayer&) { Actions::ScoutInfoReq(); }}, // the reply opens the scouts' screen
-    {7, [](ActivitieMainLayer&) { openSanguo(); }},
+    {7, [](ActivitieMainLayer&) { sceneMainMenu::openSanGuo(); }},
     {8, [](ActivitieMainLayer&) { sceneMainMenu::pvpRequest(); }},
     {9, [](ActivitieMainLayer&) { sceneMainMenu::openEquip(); }},
     {10, [](ActivitieMainLayer&) { sceneMainMenu::openSkills(); }},

@@ -21,7 +21,7 @@ namespace {
 
 constexpr double redDotInset = 5;
 constexpr int redDot = 10;             // its tag
-constexpr std::size_t tabsInSight = 5; // behind these the row is scrolled to its end
+constexpr std::size_t tabsInSight = 5; // for one behind these the row is scrolled
 
 template <class Page> std::shared_ptr<ActivityPage> pageOf(ActivitieMainLayer& window)
 {
@@ -83,8 +83,9 @@ ActivitieMainLayer::ActivitieMainLayer(const Value& activity)
             if (selected == 0 && (!activity || activity.integer() == kind.activity))
                 select(tabs.size());
         }
-    if (selected > tabsInSight)
-        get<ScrollView>("ScrollView_Menu").jumpTo({.x = 100});
+    // To the end of the row, as far as the chosen tab and the one before it stay in sight.
+    if (auto& row = get<ScrollView>("ScrollView_Menu"); selected > tabsInSight)
+        row.setInnerPosition({-row.child(int(selected) - 1)->box().left(), 0});
 }
 
 void ActivitieMainLayer::addTab(const Kind& kind)

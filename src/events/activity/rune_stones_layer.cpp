@@ -67,7 +67,7 @@ void RuneStonesLayer::showState()
         claimable += int(stateOf(reward) == ready);
     }
     get<Widget>("Label_08").setText(std::to_string(claimable));
-    const double missing = ahead["money"].number() - round["paid"].number();
+    const double missing = ahead ? ahead["money"].number() - round["paid"].number() : 0;
     get<Widget>("Label_05").setText(text::number(missing / diamondsPerYuan));
     const bool hasPaidForAll = !ahead && !rewards.empty();
     if (hasPaidForAll)
