@@ -149,8 +149,8 @@ GameServer::Worker::Worker(const Settings& settings)
     : replies(readReplies(settings.folder + "/replies"))
 {
     const std::lock_guard lock(turn);
-    server::usePackage(settings.package);
-    world = std::make_unique<server::World>(settings.folder + "/start");
+    server::usePackage(settings.package, settings.season);
+    world = std::make_unique<server::World>(settings.folder + "/start", settings.season);
     learnMessages(catalogue, settings.package);
     listener = listenAt(settings.port);
     port = portOf(listener);

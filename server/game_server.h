@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "core/value.h"
+#include "foundation/game_config.h"
 #include "server/user.h"
 #include "server/web.h"
 
@@ -20,6 +21,7 @@ public:
         std::string folder;  // with replies/ and start/ in it
         std::string package; // the folder of the asset package: design tables and messages
         int port = 0;        // 0: any that is free
+        std::string season{game_config::season()}; // whose events are on
     };
     explicit GameServer(const Settings& settings); // throws std::runtime_error
     ~GameServer();

@@ -21,9 +21,10 @@ namespace {
 
 constexpr int usualPort = 7100;
 
-constexpr const char* usage = R"(usage: game_server PACKAGE FOLDER [PORT [SETTINGS]]
+constexpr const char* usage = R"(usage: game_server PACKAGE FOLDER [PORT [SETTINGS [SEASON]]]
 PACKAGE holds the game's files, FOLDER this server's: the one with replies/ and start/ in it.
 SETTINGS is the file that tells a client where the services are; it is written anew.
+SEASON is XMAS or NewYear: their events are on then.
 Commands:
   users                     who has been here
   show USER [PATH]          what he has, as: show 1 role.role_info_vec.1
@@ -143,7 +144,8 @@ try {
         std::fputs(usage, stderr);
         return 2;
     }
-    GameServer server({arguments[2], arguments[1], count > 3 ? std::atoi(arguments[3]) : usualPort});
+    GameServer server({arguments[2], arguments[1], count > 3 ? std::atoi(arguments[3]) : usualPort,
+        count > 5 ? arguments[5] : ""});
     if (count > 4
         && !files::writeExact(
             arguments[4], json::write(server.web().clientSettings()), files::Readers::owner))

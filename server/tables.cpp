@@ -17,7 +17,7 @@ namespace {
 
 // Values may not be shared between threads, so the game's own tables in global_data are not for the server.
 struct Tables {
-    std::string package;
+    std::string package, season;
     std::map<std::string, Value, std::less<>> read;
     std::shared_ptr<const simulation::Tables> ofMatches;
 };
@@ -37,8 +37,13 @@ std::string fileOf(std::string_view name)
 
 Value readFile(std::string_view file)
 {
-    const std::string path = tables().package + "/" + std::string(file);
-    const auto text = datafile::unpack(files::readExact(path).value_or(""));
+    const std::string folder = tables().package + "/", path = folder + std::string(file);
+    std::optional<std::string> bytes; // a season's own table goes first, as in the game
+    if (!tables().season.empty())
+        bytes = files::readExact(folder + tables().season + "_Resources/" + std::string(file));
+    if (!bytes)
+        bytes = files::readExact(path);
+    const auto text = datafile::unpack(bytes.value_or(""));
     const auto rows = text ? json::parse(*text).value : std::nullopt;
     if (!rows)
         throw std::runtime_error(path + " is no design table");
@@ -57,10 +62,10 @@ Value items(const Value& cell)
 
 }
 
-void usePackage(const std::string& folder)
+void usePackage(const std::string& folder, std::string_view season)
 {
-    if (folder != tables().package)
-        tables() = {folder, {}, {}};
+    if (folder != tables().package || season != tables().season)
+        tables() = {folder, std::string(season), {}, {}};
 }
 
 Value table(std::string_view name)

@@ -14,7 +14,8 @@ namespace server {
 // Its rows by id, under the name that the game has for it: table("item")[403001]["GOLD"]. Rows are for
 // reading.
 Value table(std::string_view name);
-void usePackage(const std::string& folder);
+// In a season some tables are others (game_config::season).
+void usePackage(const std::string& folder, std::string_view season);
 
 // Those that decide matches.
 std::shared_ptr<const simulation::Tables> matchTables();

@@ -194,6 +194,16 @@ Value User::give(const Value& rewards) const
     return rewards;
 }
 
+void User::needsRoom(int id, int amount) const
+{
+    const Value bag = (*this)["equip"];
+    if (table("equip").has(id))
+        require(bag["max_equip_count"].number() >= double(list("equip", "equip_info_vec").size()) + amount,
+            Refusal::equipmentBagIsFull);
+    else if (const Value item = table("item")[id])
+        require(count(id) + amount <= item["STACK"].integer(), Refusal::itemStackIsFull);
+}
+
 Value User::items(bool (*wanted)(int id)) const
 {
     const Value items = Value::list();

@@ -32,6 +32,7 @@ public:
     void give(int id, int amount) const;
     Value give(const Value& rewards) const;    // a list of {res_id, res_val}; gives it back, for the reply
     Value items(bool (*wanted)(int id)) const; // {item_info_vec}, as several pages of his bag are told
+    void needsRoom(int id, int amount) const;  // refuses when his bag couldn't take so many
     // As messages tell it: each kind of diamonds alone, action points without those that the client counts.
     int balance(int id) const;
 

@@ -223,7 +223,7 @@ Value Web::clientSettings() const
         {"accountServer", address}, {"verificationServer", address},
         {"paymentServer", address + std::string(payment)}, {"orderKey", payments::key(*world)},
         {"manifestKey", codecs::toBase64(host->keys.open)}, {"reportKey", host->reportKey},
-        {"account", account.copy()}};
+        {"season", world->season}, {"account", account.copy()}};
 }
 
 void Web::publish(const std::string& file, const std::string& bytes)

@@ -58,12 +58,16 @@ void Clock::advance(std::int64_t seconds)
     ahead += seconds;
 }
 
-World::World(std::string startFolder)
-    : chance(std::random_device{}())
+World::World(std::string startFolder, std::string_view ownSeason)
+    : season(ownSeason)
+    , chance(std::random_device{}())
     , start(std::move(startFolder))
     , people(Value::record())
     , shared(begin("world"))
 {
+    if (!season.empty())
+        for (const auto& [package, fields] : begin(season).fields())
+            replaceFields(begun(shared, package, Value::record()), fields);
 }
 
 Value World::begin(const std::string& beginning) const

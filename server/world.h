@@ -34,8 +34,8 @@ class World {
 public:
     // The folder holds what there is at the start, a file for each package of messages: in world/ what the
     // users share, in newcomer/ what a new user has, and in folders beside it what certain users have
-    // instead.
-    explicit World(std::string startFolder);
+    // instead. In a season the folder of its name says what is different in world/.
+    explicit World(std::string startFolder, std::string_view season = "");
 
     // The user of an account. Who comes for the first time is a newcomer, but the account "1" owns a grown
     // club.
@@ -57,6 +57,8 @@ public:
         Value fields;
     };
     std::vector<Push> pushes;
+
+    const std::string season; // as game_config has it; "" for the usual edition
 
     Clock clock;
     simulation::ZeroRand chance;

@@ -1,5 +1,9 @@
 // What users are given for the money that they pay: once for the first payment, and for what they have paid
 // in all while an event runs, in yuan or in the diamonds that they got for it.
+#include <string>
+
+#include "core/text.h"
+#include "foundation/game_config.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -42,14 +46,42 @@ Value takenRewards(const User& user, std::string_view of)
     return begun(user["activity"], of, Value::record());
 }
 
+bool isChristmas(const User& user)
+{
+    return user.world.season == game_config::christmas;
+}
+
+// At Christmas the tiers are others, and count the diamonds that he has paid for.
+struct Tiers {
+    std::string_view table, paid, taken;
+};
+Tiers tiersOf(const User& user)
+{
+    return isChristmas(user) ? Tiers{"total_recharge", "paid_diamonds", "recharges"}
+                             : Tiers{"recharge_payback", "paid_yuan", "rebates"};
+}
+
 // Tiers that he has reached: 1 for those that he has taken.
 Value reachedTiers(const User& user)
 {
-    const Value tiers = Value::list();
-    for (const auto& [key, tier] : table("recharge_payback").fields())
-        if (user["activity"]["paid_yuan"].number() >= tier["money"].number())
-            tiers.push({{"key", Value(key).number()}, {"value", takenRewards(user, "rebates")[key] ? 1 : 0}});
-    return tiers;
+    const Value reached = Value::list();
+    const Tiers tiers = tiersOf(user);
+    for (const auto& [key, tier] : table(tiers.table).fields())
+        if (user["activity"][tiers.paid].number() >= tier["money"].number())
+            reached.push(
+                {{"key", Value(key).number()}, {"value", takenRewards(user, tiers.taken)[key] ? 1 : 0}});
+    return reached;
+}
+
+Value rewardsOf(const User& user, const Value& tier)
+{
+    if (!isChristmas(user))
+        return amounts(tier["item"], tier["num"]);
+    const Value rewards = amounts(id::gold, tier["gold"]);
+    for (const std::string_view column : {"item", "item2", "item3", "item4"})
+        if (const auto parts = text::split(tier[column].text(), ","); parts.size() == 2)
+            rewards.push({{"res_id", Value(parts[0]).number()}, {"res_val", Value(parts[1]).number()}});
+    return rewards;
 }
 
 // Rewards for diamonds that were paid for. The world's records have the present round of each event.
@@ -70,7 +102,9 @@ int stateOf(const User& user, const Rounds& rounds, const Value& reward)
 {
     if (takenRewards(user, rounds.taken)[reward["id"]])
         return taken;
-    return user["activity"]["paid_diamonds"].number() >= reward["money"].number() ? ready : outOfReach;
+    const bool isDue = double(user.world.clock.now()) >= reward["start"].number();
+    return isDue && user["activity"]["paid_diamonds"].number() >= reward["money"].number() ? ready
+                                                                                           : outOfReach;
 }
 
 Value toldRound(const User& user, const Rounds& rounds)
@@ -82,9 +116,26 @@ Value toldRound(const User& user, const Rounds& rounds)
     return told;
 }
 
+// At the New Year each reward has a day of its own, and the game wants a record for it.
+Value toldDays(const User& user)
+{
+    constexpr int day = 86400;
+    const Value days = Value::list();
+    for (const Value& reward : roundOf(user, presents)["reward_list"]) {
+        const Value told{{"id", reward["id"]}, {"money", reward["money"]},
+            {"state", stateOf(user, presents, reward)}, {"item_list", reward["item_list"]}};
+        const double end = reward["start"].number() + day;
+        days.push({{"round", roundOf(user, presents)["round"]}, {"start", reward["start"]}, {"end", end},
+            {"close", end}, {"reward_list", Value::list({told})}});
+    }
+    return days;
+}
+
 Value showPayments(const User& user, const Value& request)
 {
     const bool areStones = request["type"] == Value(runeStoneType);
+    if (user.world.season == game_config::newYear && isOn(user, presents.event) && !areStones)
+        return {{"acmlated_pay_info", toldDays(user)}};
     const Rounds& rounds = areStones ? runeStones : presents;
     const Value records = isOn(user, rebate) && !areStones ? reachedTiers(user) : Value::list();
     if (isOn(user, rounds.event))
@@ -111,9 +162,9 @@ Value takeRebate(const User& user, const Value& request)
     const Value tier
         = require(find(reachedTiers(user), "key", request["id"].number()), Refusal::taskIsNotDone);
     require(tier["value"] == Value(0), Refusal::rewardIsTaken);
-    takenRewards(user, "rebates").set(request["id"].number(), true);
-    const Value row = table("recharge_payback")[request["id"]];
-    return {{"data_list", user.give(amounts(row["item"], row["num"]))}};
+    const Tiers tiers = tiersOf(user);
+    takenRewards(user, tiers.taken).set(request["id"].number(), true);
+    return {{"data_list", user.give(rewardsOf(user, table(tiers.table)[request["id"]]))}};
 }
 
 // Rebates know no rounds.
@@ -137,7 +188,10 @@ const Event first{{.id = firstPayment,
                 const Value& info) { info.set("pay_award", user["activity"]["pay_award"].integer()); },
     .hasReward = isFirstGiftReady}};
 
+// The Christmas events have a window of their own, to which no red dot leads.
 const Event tiers{{.id = rebate, .hasReward = [](const User& user) {
+                       if (isChristmas(user))
+                           return false;
                        for (const Value& tier : reachedTiers(user))
                            if (tier["value"] == Value(0))
                                return true;

@@ -132,6 +132,7 @@ Winnings winnings(const User& user, const Stage& stage)
         if (isLucky(user.world, stage.row[percent]))
             won.add(thingOf(user.world, stage.row[package]));
     won.add(thingOf(user.world, stage.schedule["drop"]));
+    won.add(user.world["activity"]["drops"][stage.elite ? "elite" : "league"]); // while a season's events run
     return won;
 }
 

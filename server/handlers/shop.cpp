@@ -92,16 +92,6 @@ int guildLevel(const User& user)
         .integer();
 }
 
-void needsRoom(const User& user, int id, int count)
-{
-    if (table("equip").has(id))
-        require(user["equip"]["max_equip_count"].number()
-                >= double(user.list("equip", "equip_info_vec").size()) + count,
-            Refusal::equipmentBagIsFull);
-    else if (const Value item = table("item")[id])
-        require(user.count(id) + count <= item["STACK"].integer(), Refusal::itemStackIsFull);
-}
-
 Value buy(const User& user, const Value& request)
 {
     const Value kind = request["shop_type"];
@@ -111,7 +101,7 @@ Value buy(const User& user, const Value& request)
     const int id = goods["item_id"].integer(), count = goods["item_num"].integer();
     require(!goods["has_buy"], Refusal::goodsAreSoldOut);
     require(goods["unlock_level"].integer() <= guildLevel(user), Refusal::notOpenYet);
-    needsRoom(user, id, count);
+    user.needsRoom(id, count);
     user.pay(goods["price_type"].integer(), goods["price"].integer());
     user.give(id, count);
     goods.set("has_buy", true);

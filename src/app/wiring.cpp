@@ -4,11 +4,14 @@
 
 #include "app/installs.h"
 #include "core/bridge.h"
+#include "core/files.h"
 #include "foundation/data/global_data.h"
+#include "foundation/game_config.h"
 #include "foundation/install.h"
 #include "foundation/scene_manager.h"
 #include "protocol/network.h"
 #include "startup/entry.h"
+#include "startup/update/package_folder.h"
 
 namespace {
 
@@ -30,6 +33,8 @@ void app::start()
 void app::start(const std::string& server, int port)
 {
     foundation::install();
+    if (const std::string_view season = game_config::season(); !season.empty())
+        files::setSearchPaths(packageFolder::searchPaths(season));
     try {
         global_data::load();
     } catch (const global_data::MissingTable& missing) {

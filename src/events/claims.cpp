@@ -1,5 +1,6 @@
 #include "events/claims.h"
 
+#include <algorithm>
 #include <array>
 #include <string>
 
@@ -42,6 +43,13 @@ void show(Widget& button, State state, std::string_view caption)
     constexpr std::array<std::string_view, 3> captions{"领取", "已领取", "待领取"}; // by state
     setAvailable(button, state == State::claimable);
     button.get<Widget>("Get_Label").setText(caption.empty() ? captions[std::size_t(state)] : caption);
+}
+
+void showTold(Widget& button, const Value& told)
+{
+    constexpr std::array<State, 3> states{State::outOfReach, State::claimable, State::claimed};
+    const State state = states[std::size_t(std::clamp(told.integer(), 0, 2))];
+    show(button, state, state == State::outOfReach ? "领取" : "");
 }
 
 Value cells(const Value& cell)

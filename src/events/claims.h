@@ -22,6 +22,8 @@ enum class State { claimable, claimed, outOfReach };
 // The caption stands in the button's "Get_Label": "领取", "已领取" or "待领取" unless the screen says
 // otherwise.
 void show(Widget& button, State state, std::string_view caption = {});
+// The same for rewards of which the server tells the state: 0 is not earned yet, 1 can be taken, 2 has been.
+void showTold(Widget& button, const Value& state);
 
 // What a cell of a table names, as "9,406023" does: a list of texts.
 Value cells(const Value& cell);

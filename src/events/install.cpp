@@ -7,6 +7,8 @@
 #include "events/carnival/scroll_activitie_main_layer.h"
 #include "events/check_in/checkin_layer.h"
 #include "events/mail_layer.h"
+#include "events/seasons/christmas_layer.h"
+#include "events/seasons/new_year_layer.h"
 #include "events/task_layer.h"
 #include "foundation/scene_manager.h"
 
@@ -20,4 +22,6 @@ void events::install()
     SceneManager::registerLayer<MailLayer>("mail_layer");
     SceneManager::registerLayer<ScrollActivitieMainLayer>("scroll_activitie_main_layer");
     SceneManager::registerLayer<TaskLayer>("task_layer");
+    SceneManager::registerLayer<ChristmasLayer>("XMAS_activitie_mian_layer");
+    SceneManager::registerLayer<NewYearLayer>("NY_activitie_mian_layer");
 }

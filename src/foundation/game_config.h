@@ -42,7 +42,20 @@ inline constexpr std::string_view PATH_TRAIN_ICON = "all_train_icon/";
 enum class Platform { other, android, iphone, ipad };
 inline constexpr Platform targetPlatform = Platform::other;
 inline constexpr int SERVER_VERSION = 20; // of the protocol
-inline constexpr bool IS_XMAS_VERSION = false, IS_NEWYEAR_VERSION = false, IS_LANTERN_VERSION = false;
+// An edition for a season has its look and its events. Which one this is stands in the settings of its
+// servers; the names are those of its folders in the package.
+inline bool IS_XMAS_VERSION = false, IS_NEWYEAR_VERSION = false;
+inline constexpr bool IS_LANTERN_VERSION = false;
+inline constexpr std::string_view christmas = "XMAS", newYear = "NewYear";
+inline std::string_view season() // "" for the usual one
+{
+    return IS_XMAS_VERSION ? christmas : IS_NEWYEAR_VERSION || IS_LANTERN_VERSION ? newYear : "";
+}
+inline void setSeason(std::string_view name)
+{
+    IS_XMAS_VERSION = name == christmas;
+    IS_NEWYEAR_VERSION = name == newYear;
+}
 // Matches are not replayed here to check them, and the server isn't told the user's team. The tool
 // match_input can turn this off.
 inline bool NO_VERIFY_PVE = true;

@@ -31,10 +31,6 @@ namespace {
 
 constexpr double continuationDelay = 0.1, requestLimit = 10; // seconds
 
-constexpr std::string_view season = game_config::IS_XMAS_VERSION         ? "XMAS"
-    : game_config::IS_NEWYEAR_VERSION || game_config::IS_LANTERN_VERSION ? "NewYear"
-                                                                         : "";
-
 // Large sheets that many screens ask for, each with one of its frames: while that is known, so is the sheet.
 struct KnownSheet {
     std::string_view sheet, frame;
@@ -100,7 +96,7 @@ std::shared_ptr<Scene> create()
         return std::make_shared<sceneLogo>();
 
     mylib::callLater(goOn, continuationDelay, "login");
-    files::setSearchPaths(packageFolder::searchPaths(season));
+    files::setSearchPaths(packageFolder::searchPaths(game_config::season()));
     if (global_data::loaded())
         throw std::runtime_error("the tables were loaded before the update was in force");
     cEntry::adaptToDevice();

@@ -50,6 +50,7 @@ void load(const std::string& file)
     if (!parsed.value || parsed.value->kind() != Value::Kind::record)
         throw std::runtime_error(file + " holds no settings: " + parsed.error);
     settings() = *parsed.value;
+    game_config::setSeason(settings()["season"].text());
 }
 
 Value& settings()

@@ -27,6 +27,26 @@ std::string tableText(const Value& rows)
     return rows.empty() ? "{}" : json::write(rows);
 }
 
+// The editions for a season have some rows of their own, in tables/XMAS/ and tables/NewYear/: they are added
+// to the usual ones or take their places.
+void addSeason(std::vector<Product>& products, const std::shared_ptr<const std::vector<Table>>& columns,
+    const std::filesystem::path& season)
+{
+    for (const Table& table : *columns) {
+        const std::string name = table.file + ".tsv", own = files::readExact(season / name).value_or("");
+        if (own.empty())
+            continue;
+        const std::string usual = files::readExact(season.parent_path() / name).value_or("");
+        const std::string file = season.filename().string() + "_Resources/" + table.file;
+        products.push_back({file + ".txt", table.file + usual + own, [columns, &table, usual, own, file] {
+                                const Value rows = readRows(table, usual).rows;
+                                for (const auto& [id, row] : readRows(table, own).rows.fields())
+                                    rows.set(id, row);
+                                return stored(file, tableText(rows));
+                            }});
+    }
+}
+
 }
 
 std::vector<Product> products(const std::string& assets)
@@ -45,7 +65,9 @@ std::vector<Product> products(const std::string& assets)
     }
     // Set plays and whatever else has no rows and columns.
     for (const auto& entry : std::filesystem::directory_iterator(folder))
-        if (entry.path().extension() == ".json") {
+        if (entry.is_directory())
+            addSeason(products, columns, entry.path());
+        else if (entry.path().extension() == ".json") {
             const std::string text = files::readExact(entry.path()).value_or(""), name = entry.path().stem();
             products.push_back({name + ".txt", text, [name, text] { return stored(name, text); }});
         }

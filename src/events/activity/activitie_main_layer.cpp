@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr double redDotInset = 5;
-constexpr int redDot = 10;             // its tag
 constexpr std::size_t tabsInSight = 5; // for one behind these the row is scrolled
 
 template <class Page> std::shared_ptr<ActivityPage> pageOf(ActivitieMainLayer& window)
@@ -68,52 +66,21 @@ const std::vector<ActivitieMainLayer::Kind>& ActivitieMainLayer::kinds()
 }
 
 ActivitieMainLayer::ActivitieMainLayer(const Value& activity)
-    : BasicLayer("Activitie_Frame.json")
+    : EventWindow("Activitie_Frame.json")
     , activities(SceneManager::getKeepData("ActivityInfoRes"))
     , vipLevel(kept::userInfo()["vip_level"].integer())
     , userLevel(kept::userLevel())
     , hasPaid(kept::userInfo()["pay_info"].number() > 0 || kept::userInfo()["velmor_pay_info"].number() > 0)
-    , tabRow(get<ScrollView>("ScrollView_Menu"))
 {
     Actions::ServerTimeReq(); // for countdowns
-    get<Widget>("Button_close").onTap([this] { removeSelf(); });
     for (const Kind& kind : kinds())
-        if (eventWindows::isActivityOpen(kind.activity)) {
-            addTab(kind);
-            if (selected == 0 && (!activity || activity.integer() == kind.activity))
-                select(tabs.size());
-        }
+        if (eventWindows::isActivityOpen(kind.activity))
+            addPage(kind.activity, kind.icon, kind.page(*this));
+    if (activity)
+        showPage(activity.integer());
+    else
+        showFirstPage();
     // To the end of the row, as far as the chosen tab and the one before it stay in sight.
     if (auto& row = get<ScrollView>("ScrollView_Menu"); selected > tabsInSight)
         row.setInnerPosition({-row.child(int(selected) - 1)->box().left(), 0});
-}
-
-void ActivitieMainLayer::addTab(const Kind& kind)
-{
-    auto& button = tabRow.add(kind.icon, [this, place = tabs.size() + 1] { select(place); });
-    auto& dot = button.make<Image>("Icon-Prompt-Point-ip.png");
-    dot.setTag(redDot);
-    dot.setPosition(button.size().width - redDotInset, button.size().height - redDotInset);
-
-    const auto page = kind.page(*this);
-    page->setVisible(false);
-    get<ScrollView>("ScrollView_Main").add(page);
-    dot.setVisible(page->hasNews());
-    tabs.push_back({button, *page});
-}
-
-void ActivitieMainLayer::select(std::size_t tab)
-{
-    if (selected > 0)
-        tabs[selected - 1].page.setVisible(false);
-    selected = tab;
-    const auto& [button, page] = tabs[tab - 1];
-    page.setVisible(true);
-    tabRow.frame(button);
-}
-
-void ActivitieMainLayer::markNews()
-{
-    const auto& [button, page] = tabs.at(selected - 1);
-    button.child(redDot)->setVisible(page.hasNews());
 }

@@ -6,15 +6,12 @@
 #include <vector>
 
 #include "events/activity/activity_page.h"
-#include "events/activity/activity_tabs.h"
-#include "foundation/basic_layer.h"
+#include "events/event_window.h"
 
-class ActivitieMainLayer : public BasicLayer {
+class ActivitieMainLayer : public EventWindow {
 public:
     // Shows the page of this activity. Without one it is the first.
     explicit ActivitieMainLayer(const Value& activity = {});
-
-    void markNews(); // the page that is shown may have less to claim
 
     // Pages write into it what a claim has changed.
     const Value activities; // the activity.ActivityInfoRes at the time of opening
@@ -22,18 +19,7 @@ public:
     const bool hasPaid; // money, at any time
 
 private:
-    struct Tab {
-        Widget& button;
-        ActivityPage& page;
-    };
     using MakePage = std::shared_ptr<ActivityPage> (*)(ActivitieMainLayer&);
     struct Kind;
     static const std::vector<Kind>& kinds();
-
-    void addTab(const Kind& kind);
-    void select(std::size_t tab);
-
-    ActivityTabs tabRow;
-    std::vector<Tab> tabs;
-    std::size_t selected = 0; // counted from 1; 0 while no tab is
 };

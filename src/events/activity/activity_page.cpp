@@ -2,18 +2,13 @@
 
 #include "core/clock.h"
 #include "core/text.h"
-#include "engine/layout.h"
 #include "events/activity/activitie_main_layer.h"
 #include "foundation/ui_property.h"
 
 ActivityPage::ActivityPage(ActivitieMainLayer& shownIn, std::string_view layout)
-    : window(shownIn)
+    : EventPage(layout)
+    , window(shownIn)
 {
-    const auto widgets = layouts::get(layout);
-    widgets->setAnchor({0, 0});
-    widgets->setPosition(0, 0);
-    add(widgets);
-    setAnchor({0, 0});
 }
 
 std::string ActivityPage::period(const Value& from, const Value& to)

@@ -8,17 +8,13 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "events/event_page.h"
 
 class ActivitieMainLayer;
 
-class ActivityPage : public Node {
+class ActivityPage : public EventPage {
 public:
     ActivityPage(ActivitieMainLayer& shownIn, std::string_view layout);
-
-    // The user can claim something now: a red dot on the tab says so. After a claim the page tells the window
-    // to look again.
-    virtual bool hasNews() const { return false; }
 
 protected:
     // "1月05日08:00-2月01日23:59", in the device's time zone.

@@ -9,9 +9,9 @@ constexpr Vec2 highlightShift{0, 3};
 
 }
 
-ActivityTabs::ActivityTabs(ScrollView& shownIn)
+ActivityTabs::ActivityTabs(ScrollView& shownIn, std::string_view frame)
     : row(shownIn)
-    , highlight(row.make<Image>("9slice-Select-Activity-ip.png"))
+    , highlight(row.make<Image>(frame))
 {
     highlight.setVisible(false);
 }

@@ -1,4 +1,4 @@
-// The row of tabs above the pages of the activity window: pictures, of which the chosen one is framed.
+// The row of tabs above the pages of an event window: pictures, of which the chosen one is framed.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,8 @@
 
 class ActivityTabs {
 public:
-    explicit ActivityTabs(ScrollView& row);
+    static constexpr std::string_view usualFrame = "9slice-Select-Activity-ip.png";
+    explicit ActivityTabs(ScrollView& row, std::string_view frame = usualFrame);
 
     Image& add(std::string_view icon, std::function<void()> choose); // behind the others
     void frame(const Node& tab);

@@ -176,11 +176,9 @@ void RechargePresentPage::addRow(const Value& reward)
         icon.get<Widget>("num").setVisible(item["res_val"].number() > 1);
         icon.get<Widget>("num").setText("x" + item["res_val"].text());
     }
-    constexpr State states[]{State::outOfReach, State::claimable, State::claimed};
-    const State state = states[std::size_t(std::clamp(reward["state"].integer(), 0, 2))];
     auto& button = row->get<Widget>("Button_Receive");
     button.onTap([this, reward, &button] { claim(reward, button); });
-    claims::show(button, state, state == State::outOfReach ? "领取" : "");
+    claims::showTold(button, reward["state"]);
     get<ScrollView>("ScrollView_Level_Up").add(row);
 }
 

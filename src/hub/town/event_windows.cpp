@@ -106,16 +106,15 @@ bool openNewYear(const Value& activity)
     return true;
 }
 
-// The window needs all three events.
 void openChristmas()
 {
     Actions::ActivityInfoReq();
     if (!isOpen(Kind::xmas))
         return;
-    const bool knowsQuiz = isOpen(Kind::xmas, 10003) && Actions::XmasQuizInfoReq();
-    const bool knowsPay = isOpen(Kind::xmas, 10004) && Actions::TotalPayRewardInfoReq();
-    const bool knowsShop
-        = (isOpen(Kind::xmas, 10005) || isOpen(Kind::xmas, 10006)) && Actions::OptShopInfoReq();
+    const bool knowsQuiz = !isOpen(Kind::xmas, 10003) || Actions::XmasQuizInfoReq();
+    const bool knowsPay = !isOpen(Kind::xmas, 10004) || Actions::TotalPayRewardInfoReq();
+    const bool hasShop = isOpen(Kind::xmas, 10005) || isOpen(Kind::xmas, 10006);
+    const bool knowsShop = !hasShop || Actions::OptShopInfoReq();
     if (Actions::EquipInfoReq() && Actions::ItemInfoReq() && knowsQuiz && knowsPay && knowsShop)
         openWindow("XMAS_activitie_mian_layer", ModeOpenManager::activitie_mode(Kind::xmas));
 }

@@ -16,22 +16,27 @@ using tables::Table;
 
 const std::string folder = PROJECT_DIR "/assets/tables/";
 
-std::vector<Rows> allRows(const std::vector<Table>& list)
+std::vector<Rows> allRows(const std::vector<Table>& list, const std::string& season)
 {
     std::vector<Rows> all;
-    for (const Table& table : list)
+    for (const Table& table : list) {
         if (const auto text = files::readExact(folder + table.file + ".tsv"))
             all.push_back(tables::readRows(table, *text));
         else if (table.number > 0 && !table.columns.empty())
             ADD_FAILURE() << table.file << ".tsv is missing";
+        if (const auto own = files::readExact(folder + season + "/" + table.file + ".tsv"))
+            for (const auto& [id, row] : tables::readRows(table, *own).rows.fields())
+                all.back().rows.set(id, row);
+    }
     return all;
 }
 
 TEST(AssetTables, FitTheListOfColumnsAndEachOther)
 {
     const std::vector<Table> list = tables::readColumns(folder + "columns.txt");
-    for (const std::string& problem : tables::problems(allRows(list)))
-        ADD_FAILURE() << problem;
+    for (const std::string season : {"", "XMAS", "NewYear"})
+        for (const std::string& problem : tables::problems(allRows(list, season)))
+            ADD_FAILURE() << season << " " << problem;
 }
 
 class TableRows : public FilesTest {

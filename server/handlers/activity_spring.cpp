@@ -1,0 +1,49 @@
+// The days of the New Year, each with red envelopes. What a user has missed he can still take later.
+#include <algorithm>
+
+#include "server/events.h"
+#include "server/handlers.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+constexpr int springDays = 20001;
+constexpr std::string_view taken = "spring_award_status";
+
+// Counted from 1; the first and the last one stay when the event is yet to come or over.
+int today(const User& user)
+{
+    int begun = 0;
+    for (const Value& day : table("newyear"))
+        begun += day["start_receive_time"].number() <= double(user.world.clock.now());
+    return std::max(begun, 1);
+}
+
+Value takeDay(const User& user, const Value& request)
+{
+    needsEvent(user, springDays);
+    const int day = request["index"].integer() + 1;
+    const Value gift = require(table("newyear")[day], Refusal::noSuchTask);
+    require(day <= today(user), Refusal::taskIsNotDone);
+    markTaken(user["activity"], taken, day);
+    user.give(amounts(gift["item"], gift["num"]));
+    return {{"award_status", user["activity"][taken]}};
+}
+
+void tell(const User& user, const Value& info)
+{
+    if (!isOn(user, springDays))
+        return;
+    info.set(taken, user["activity"][taken].integer());
+    info.set("spring_cur_index", today(user) - 1);
+}
+
+const Handlers handlers{{"activity.GetSpringGiftReq", takeDay}};
+
+const Event event{{.id = springDays, .tell = tell}};
+
+}
+
+}

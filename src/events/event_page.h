@@ -1,0 +1,15 @@
+// A page of an event's window, with all that stands in its layout.
+#pragma once
+
+#include <string_view>
+
+#include "engine/widget.h"
+
+class EventPage : public Node {
+public:
+    explicit EventPage(std::string_view layout);
+
+    // The user can claim something now: a red dot on the tab says so. After a claim the page tells its window
+    // to look again.
+    virtual bool hasNews() const { return false; }
+};

@@ -1,0 +1,35 @@
+// A window of events: a tab for each that is on, and the page of the one that is chosen.
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "events/activity/activity_tabs.h"
+#include "events/event_page.h"
+#include "foundation/basic_layer.h"
+
+class EventWindow : public BasicLayer {
+public:
+    void markNews(); // the page that is shown may have less to claim
+
+protected:
+    explicit EventWindow(std::string_view layout, std::string_view tabFrame = ActivityTabs::usualFrame);
+
+    void addPage(int activity, std::string_view icon, const std::shared_ptr<EventPage>& page);
+    bool showPage(int activity); // false when it has none
+    void showFirstPage();        // if there is any
+
+    std::size_t selected = 0; // the tab, counted from 1; 0 while none is
+
+private:
+    void select(std::size_t tab);
+
+    struct Tab {
+        int activity;
+        Widget& button;
+        EventPage& page;
+    };
+    ActivityTabs row;
+    std::vector<Tab> tabs;
+};

@@ -1,0 +1,57 @@
+#include "events/seasons/christmas_layer.h"
+
+#include "core/text.h"
+#include "events/seasons/christmas_pages.h"
+#include "events/seasons/christmas_quiz.h"
+#include "events/seasons/christmas_shops.h"
+#include "foundation/scene_manager.h"
+
+namespace {
+
+template <class Page> std::shared_ptr<EventPage> pageOf(ChristmasLayer& window)
+{
+    return std::make_shared<Page>(window);
+}
+
+// In the order of the tabs.
+constexpr struct {
+    int activity;
+    std::string_view icon;
+    std::shared_ptr<EventPage> (*page)(ChristmasLayer& window);
+} kinds[]{
+    {ChristmasLayer::shirtActivity, "Icon-Activity-Authentic-Uniform-ip.png", pageOf<ShirtPage>},
+    {ChristmasLayer::quizActivity, "Icon-Activity-Match-Guess-ip.png", pageOf<ChristmasQuizPage>},
+    {ChristmasLayer::ballActivity, "Icon-Activity-XMAS-Surprise-ip.png", pageOf<BallShopPage>},
+    {ChristmasLayer::equipActivity, "Icon-Activity-Limit-Equip-ip.png", pageOf<EquipmentShopPage>},
+    {ChristmasLayer::rechargeActivity, "Icon-Activity-Accumulative-Recharge-ip.png",
+        pageOf<CumulativeRechargePage>},
+};
+
+}
+
+ChristmasLayer::ChristmasLayer(const Value& openActivities)
+    : SeasonLayer("chr_Activitie_Frame.json", openActivities)
+{
+    for (const auto& [activity, icon, page] : kinds)
+        if (isOpen(activity))
+            addPage(activity, icon, page(*this));
+    showFirstPage();
+}
+
+double ChristmasLayer::tickets()
+{
+    return SceneManager::getKeepData("XmasQuizInfoRes")["tickets_count"].number();
+}
+
+void ChristmasLayer::setTickets(double count) const
+{
+    SceneManager::getKeepData("XmasQuizInfoRes").set("tickets_count", count);
+    get<Widget>("XMAS_Activity_Guess_Introduction_Background/num")
+        .setText("剩余竞猜卷：" + text::number(count));
+}
+
+void ChristmasLayer::upTicket(double more) const
+{
+    if (isOpen(quizActivity))
+        setTickets(tickets() + more);
+}

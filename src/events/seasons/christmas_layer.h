@@ -1,0 +1,17 @@
+// The events of Christmas. eventWindows::openChristmas asks for what the pages show and opens it.
+#pragma once
+
+#include "events/seasons/season_layer.h"
+
+class ChristmasLayer : public SeasonLayer {
+public:
+    static constexpr int shirtActivity = 10007, quizActivity = 10003, ballActivity = 10006,
+                         equipActivity = 10005, rechargeActivity = 10004;
+
+    explicit ChristmasLayer(const Value& openActivities);
+
+    // The user's tickets for the quiz, as far as the window knows.
+    static double tickets();
+    void setTickets(double count) const;
+    void upTicket(double more) const; // does nothing while the quiz isn't on
+};
