@@ -221,6 +221,16 @@ int openUnfinished(const std::string& path)
     }
 }
 
+// Without it a power cut may bring the old file back.
+void saveNamesBeside(const std::string& path)
+{
+    const int folder = open(path.substr(0, path.rfind('/') + 1).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0)
+        return;
+    fsync(folder);
+    close(folder);
+}
+
 bool replaceFile(const std::string& path, std::string_view bytes, Readers readers, Durable durable)
 {
     const std::string unfinished = path + ".new";
@@ -232,6 +242,8 @@ bool replaceFile(const std::string& path, std::string_view bytes, Readers reader
         && (durable == Durable::no || fsync(file) == 0) && rename(unfinished.c_str(), path.c_str()) == 0;
     if (!done)
         unlink(unfinished.c_str());
+    else if (readers == Readers::owner) // his accounts and payments
+        saveNamesBeside(path);
     close(file); // last, as it lets the next one in
     return done;
 }
@@ -398,7 +410,7 @@ std::optional<std::string> readExact(const std::string& path)
 
 bool writeExact(const std::string& path, std::string_view bytes, Readers readers)
 {
-    return replaceFile(path, bytes, readers, Durable::no);
+    return replaceFile(path, bytes, readers, readers == Readers::owner ? Durable::yes : Durable::no);
 }
 
 }

@@ -178,15 +178,26 @@ TEST_F(RechargeTest, APurchaseShowsInThePopupAtOnce)
     RechargeLayer::UpdateUI();
 }
 
-TEST_F(RechargeTest, PrivilegesLeadOnIntoTheDiamondShop)
+TEST_F(RechargeTest, PrivilegesLeadIntoTheDiamondShopAndThatBack)
 {
     open();
-    tapOn("Button_Privilege");
-    pass(0.5);
-    EXPECT_TRUE(popup());
-    tapOn("Button_VIP_Gift");
-    pass(0.5);
-    EXPECT_FALSE(popup());
+    const std::size_t layers = stage::runningScene()->children().size();
+    for (int n = 0; n < 2; ++n) {
+        tapOn("Button_Privilege");
+        pass(0.5);
+        EXPECT_TRUE(popup());
+        tapOn("Button_VIP_Gift");
+        pass(0.5);
+        EXPECT_FALSE(popup());
+        tapOn("Button_Receive");
+        pass(0.5);
+        ASSERT_TRUE(popup());
+        EXPECT_EQ(stage::runningScene()->children().size(), layers) << "nothing is left below";
+    }
+    tapOn(package(smallest));
+    agree();
+    EXPECT_EQ(agree(), "充值成功");
+    EXPECT_EQ(offer(smallest), "可获得60钻石");
 }
 
 // Until the server has acknowledged it the order is kept, where nobody else can read it.
@@ -225,6 +236,23 @@ TEST_F(RechargeTest, AnOrderIsKeptUntilTheServerHasAcknowledgedIt)
     EXPECT_EQ(RechargeManager::getVelmorPayInfo(), "");
 }
 
+TEST_F(RechargeTest, AFullDiskCostsNoOrder)
+{
+    open();
+    const int before = diamonds();
+    tapOn(package(smallest));
+    files::failNext(files::Operation::write, 1000);
+    for (int n = 0; n < 3; ++n)
+        server.next({.fail = 1});
+    agree();
+    EXPECT_EQ(confirmed(), 3);
+    EXPECT_EQ(diamonds(), before);
+    files::failNext(files::Operation::write, 0);
+    enterTown();
+    EXPECT_EQ(diamonds(), before + 120);
+    EXPECT_EQ(RechargeManager::getVelmorPayInfo(), "");
+}
+
 TEST_F(RechargeTest, TheTownSendsWhatIsLeftAndNoOrderReplacesAnother)
 {
     playMoney::install("velmor");
@@ -241,8 +269,8 @@ TEST_F(RechargeTest, TheTownSendsWhatIsLeftAndNoOrderReplacesAnother)
     const int before = diamonds();
     for (const std::string& result : results)
         for (int twice = 0; twice < 2; ++twice)
-            RechargeManager::keepResult("velmor_006", user, result);
-    RechargeManager::keepResult("velmor_006", user, ""); // the user has changed his mind
+            RechargeManager::keepResult("velmor_006", user, result + "\n");
+    RechargeManager::keepResult("velmor_006", user, "\n"); // the user has changed his mind
 
     // One that was written before orders were encrypted.
     const std::string first = RechargeManager::getVelmorPayInfo();

@@ -74,9 +74,9 @@ bool tellOfUntold()
     if (order.empty())
         return true;
     const Value paid = takeMoney(order);
-    if (hasSucceeded(paid))
-        RechargeManager::keepResult(paid["payment"].text(), paid["user"].text(), paid["result"].text());
-    return paid && store::set(untoldKey, {});
+    const bool isTold = !hasSucceeded(paid)
+        || RechargeManager::keepResult(paid["payment"].text(), paid["user"].text(), paid["result"].text());
+    return paid && isTold && store::set(untoldKey, {});
 }
 
 // Each game on one's own machine has a server of its own, which doesn't know the orders of earlier ones.

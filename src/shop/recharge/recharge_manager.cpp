@@ -59,10 +59,11 @@ std::vector<std::string> fieldsOf(std::string text, std::size_t count)
 
 // --- paid orders
 
-// "" when the channel tells of no order: then nothing has been paid.
+// "" when the channel tells of no order: then nothing has been paid. A line break at the end of its text
+// would part the order in two.
 std::string orderOf(const std::string& paymentCode, const std::string& user, const std::string& result)
 {
-    const std::vector<std::string> paid = fieldsOf(result, resultFields);
+    const std::vector<std::string> paid = fieldsOf(std::string(text::trim(result)), resultFields);
     const std::string &order = paid[0], &commodity = paid[1], &channel = paid[7];
     const std::string time = std::to_string(clocks::now());
     if (order.empty())
@@ -262,10 +263,10 @@ std::string getSendPayStatus()
     return store::get(statusKey).text();
 }
 
-void keepResult(const std::string& paymentCode, const std::string& user, const std::string& result)
+bool keepResult(const std::string& paymentCode, const std::string& user, const std::string& result)
 {
-    if (const std::string order = orderOf(paymentCode, user, result); !order.empty())
-        paidOrders::add(order);
+    const std::string order = orderOf(paymentCode, user, result);
+    return order.empty() || paidOrders::add(order);
 }
 
 void onDecodeResult(const Value& order, double total, const std::string& currency)

@@ -23,8 +23,9 @@ void saveSendPayStatus(const std::string& status);
 std::string getSendPayStatus(); // "sending", then "done"
 
 // Keeps what the channel tells of a payment until the town is entered. So it can hand over after a restart
-// what it couldn't before. The user's id comes URL-encoded.
-void keepResult(const std::string& paymentCode, const std::string& user, const std::string& result);
+// what it couldn't before. The user's id comes URL-encoded. False when the disk refuses it: the channel has
+// to come again.
+bool keepResult(const std::string& paymentCode, const std::string& user, const std::string& result);
 
 // --- what the analytics service of the App Store's builds is told. The order's total is in fen.
 void onDecodeResult(const Value& order, double total, const std::string& currency);
