@@ -5,6 +5,7 @@
 #include <string>
 
 #include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 
 namespace equipment {
@@ -27,6 +28,11 @@ bool isWorn(const Value& piece)
 bool isExchangeable(const Value& piece)
 {
     return bool(global_data::equip_exchange[piece["equip_template_id"]]);
+}
+
+std::size_t placeOf(const Value& pieces, const Value& id)
+{
+    return std::size_t(Global_Config::getTableCell(pieces, "equip_id", id, true).integer());
 }
 
 int highestLevel(const Value& row)
@@ -64,11 +70,11 @@ std::vector<AttributeLine> attributeLines(const Value& row, int level, int gain)
     return lines;
 }
 
-int sellingPrice(const Value& piece)
+double sellingPrice(const Value& piece)
 {
     const Value row = rowOf(piece);
-    return int(row["sell"].number() + row["sell_strength"].number() * piece["level"].number()
-        + row["sell_refine"].number() * piece["refine_level"].number());
+    return row["sell"].number() + row["sell_strength"].number() * piece["level"].number()
+        + row["sell_refine"].number() * piece["refine_level"].number();
 }
 
 }

@@ -14,6 +14,7 @@ Value rowOf(const Value& piece);
 Value rowOfKind(const Value& id); // a fragment counts as the piece that it belongs to
 bool isWorn(const Value& piece);
 bool isExchangeable(const Value& piece); // it is exchanged for others, and never strengthened
+std::size_t placeOf(const Value& pieces, const Value& id); // of the piece with that id, 0 when it isn't there
 
 int highestLevel(const Value& row);
 int strengtheningCost(const Value& row, int level); // in gold, from that level on to the next
@@ -30,6 +31,6 @@ struct AttributeLine {
 };
 std::vector<AttributeLine> attributeLines(const Value& row, int level, int gain);
 
-int sellingPrice(const Value& piece);
+double sellingPrice(const Value& piece);
 
 }

@@ -17,6 +17,7 @@
 #include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 
+using equipment::placeOf;
 using GuideManager::mode;
 
 namespace {
@@ -38,11 +39,6 @@ constexpr std::array<Band, 4> bands{{
     {"Button_Blue_Quality", 3, 4},
     {"Button_Purple_Quality", 5, 6},
 }};
-
-std::size_t placeOf(const Value& list, const Value& id)
-{
-    return std::size_t(Global_Config::getTableCell(list, "equip_id", id, true).integer());
-}
 
 bool remove(const Value& list, const Value& id)
 {
@@ -326,14 +322,15 @@ void BagPage::markGrades(int lowest, int highest)
 // Also of pieces that the filter hides.
 void BagPage::showTotals()
 {
-    int count = 0, price = 0;
+    int count = 0;
+    double price = 0;
     for (const Value& piece : pieces())
         if (piece["select"]) {
             ++count;
             price += equipment::sellingPrice(piece);
         }
     salePanel->get<Widget>("Equipment_Number").setText(std::to_string(count));
-    salePanel->get<Widget>("Label_2197").setText(std::to_string(price));
+    salePanel->get<Widget>("Label_2197").setText(text::format("%d", {price}));
 }
 
 void BagPage::sellMarked()
@@ -379,11 +376,9 @@ void BagPage::updateUI(std::string_view event, const Value& data)
 
 void BagPage::afterSale(const Value& reply)
 {
-    for (const Value& id : reply["equip_id_vec"]) {
+    for (const Value& id : reply["equip_id_vec"])
         if (remove(pieces(), id) && curTab == EquipTab::equip)
             --bagCount;
-        kept::removeEquipment(id);
-    }
     Actions::currencyReq(Value::list());
     clearFullFlag();
     showAgain();
@@ -391,11 +386,8 @@ void BagPage::afterSale(const Value& reply)
 
 void BagPage::afterStrengthening(const Value& reply)
 {
-    const Value piece = reply["equip_info"], used = reply["use_equip_id"];
-    kept::updateEquipment(piece);
-    update(equipList, piece);
-    kept::removeEquipment(used);
-    if (remove(equipList, used))
+    update(equipList, reply["equip_info"]);
+    if (remove(equipList, reply["use_equip_id"]))
         --bagCount;
     strengthPanel.showStrengthEffect();
     Actions::currencyReq(Value::list());
@@ -410,7 +402,7 @@ void BagPage::onAnimationEvent(const Value& event)
         showStrength();
 }
 
-// The window for god equipment lies over this page and tells the kept list itself.
+// The window for god equipment lies over this page, which shows what has been done there.
 void BagPage::afterGodEquipment(const Value& piece, const Value& consumed)
 {
     update(godList, piece);

@@ -9,7 +9,6 @@
 #include "equipment/exchange_prompt.h"
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
-#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "players/worn_piece.h"
@@ -112,7 +111,6 @@ bool EquipChangeLayer::exchangePiece(const Value& target)
         return false;
     const Value told = SceneManager::getKeepData("equip.ExchangeEquipRes"),
                 changed{{"equip_id", told["equip_id"]}, {"equip_template_id", told["equip_template_id"]}};
-    kept::updateEquipment(changed);
     if (upfun)
         upfun(changed);
     return true;

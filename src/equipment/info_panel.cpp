@@ -12,7 +12,8 @@
 namespace {
 
 constexpr Colour unlocked{255, 255, 255}, locked{127, 127, 127};
-constexpr double lockGap = 25; // points, from the end of the text to the lock's middle
+constexpr double lockGap = 25;        // points, from the end of the text to the lock's middle
+constexpr double descriptionGap = 16; // points, from the attributes
 
 std::string levelText(int level)
 {
@@ -53,7 +54,7 @@ void InfoPanel::show(const Value& piece)
     panel->get<Widget>("Label_User_Name_0")
         .setText(equipment::isWorn(piece) ? global_data::player_data[piece["role_template_id"]]["name"].text()
                                           : "");
-    panel->get<Widget>("Label_2197").setText(std::to_string(equipment::sellingPrice(piece)));
+    panel->get<Widget>("Label_2197").setText(text::format("%d", {equipment::sellingPrice(piece)}));
 
     const auto attributes = IconManager::getEquipDesc(kind, level, piece["refine_level"].integer());
     panel->get<Widget>("Label_2188").setText(attributes.text);
@@ -61,6 +62,14 @@ void InfoPanel::show(const Value& piece)
     auto& description = panel->get<Widget>("Label_2190");
     description.setVisible(IconManager::isGodMysical(row));
     description.setText(row["dec"].text());
+    description.setPosition(below(attributes.lines) - Vec2{0, descriptionGap});
+}
+
+// The attributes have a line each.
+Vec2 InfoPanel::below(int lines) const
+{
+    return panel->get<Widget>("Label_2188").position()
+        - Vec2{0, lines * panel->get<Widget>("Label_2188_0").size().height};
 }
 
 void InfoPanel::showNames(const Value& row, const Value& piece)
@@ -102,7 +111,6 @@ void InfoPanel::showExtra(const Value& row, int level, int linesAbove)
         names += (names.empty() ? "" : "、") + std::string(attribute.name);
     line.setText(names + ": +" + text::number(bonus) + (reached ? "" : "           强化+10 解锁"));
     line.setColour(reached ? unlocked : locked);
-    const Vec2 first = panel->get<Widget>("Label_2188").position();
-    line.setPosition(first.x, first.y - line.size().height * linesAbove);
+    line.setPosition(below(linesAbove));
     lock.setPosition(line.position() + Vec2{line.size().width + lockGap, -line.size().height / 2});
 }

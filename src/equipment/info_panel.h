@@ -17,6 +17,7 @@ public:
 private:
     void update() { panel->setVisible(open && filled); }
     void showNames(const Value& row, const Value& piece);
+    Vec2 below(int lines) const; // of attributes
     void showExtra(const Value& row, int level, int linesAbove);
 
     const std::shared_ptr<Widget> panel;

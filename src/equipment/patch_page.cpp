@@ -1,14 +1,12 @@
 #include "equipment/patch_page.h"
 
-#include <string>
 
 #include "engine/layout.h"
-#include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
-#include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "growth/props_sale_layer.h"
+#include "growth/thing_detail.h"
 #include "protocol/actions.h"
 #include "tutorial/new_guide_manager.h"
 
@@ -103,18 +101,7 @@ void PatchPage::showDetail()
     const bool exchangeable = item && isExchangeable(item);
     get<Widget>("Button_Use").setVisible(!training && !exchangeable);
     get<Widget>("Button_Change").setVisible(!training && exchangeable);
-
-    const Value id = item["item_template_id"], row = global_data::item[id];
-    auto& name = detail->get<TextLabel>("Label_Equipment_Name");
-    name.setText(row["NAME"].text());
-    IconManager::colourName(name, IconManager::equipColor(row["QUALITY"].integer()));
-    detail->get<Widget>("Label_Equipment_Number").setText(item["item_count"].text());
-    detail->get<Widget>("Label_Equipment_Detail").setText(row["DESCRIBE"].text());
-    detail->get<Widget>("Label_Sell").setText(row["GOLD"].text());
-    auto& icon = detail->get<Widget>("Image_Equipment_Icon");
-    IconManager::setVisible(icon, bool(item));
-    if (item)
-        IconManager::loadItem(icon, id);
+    showThing(*detail, item);
 }
 
 void PatchPage::compose()

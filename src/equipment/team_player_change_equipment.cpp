@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <functional>
 #include <string>
-#include <string_view>
 #include <tuple>
 #include <vector>
 
@@ -11,6 +10,7 @@
 #include "engine/layout.h"
 #include "engine/text_label.h"
 #include "equipment/attributes.h"
+#include "equipment/god/god_rules.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
@@ -32,11 +32,6 @@ constexpr double gapBelowEntry = 0.065; // of its height
 std::string positionName(const Value& position)
 {
     return global_data::posCstr[position]["pos_c"].text();
-}
-
-double highestGod(std::string_view level)
-{
-    return global_data::strength_rule[level]["value"].number();
 }
 
 // As when the user doesn't come from the roster.
@@ -169,26 +164,20 @@ void TeamPlayerChangeEquipment::putOn(const Value& id)
     if (needed.number() > myinfo()["level"].number())
         return mylib::showAlert("等级不足");
     if (Actions::EquipItemReq(id, player))
-        takeReply(SceneManager::getKeepData("EquipItemRes")["equip_info_vec"], id, player);
+        showWearer(id, player);
 }
 
 void TeamPlayerChangeEquipment::takeOff(const Value& id)
 {
     if (Actions::UnequipItemReq(id, player))
-        takeReply(Value::list({SceneManager::getKeepData("UnequipItemRes")["equip_info"]}), id, 0);
+        showWearer(id, 0);
 }
 
-// The server tells every piece whose wearer has changed. After a time-out it can be the late reply for
-// another piece; then everything is asked for anew.
-void TeamPlayerChangeEquipment::takeReply(const Value& told, const Value& id, const Value& wearer)
+// After a time-out the request can have been answered by the late reply for another piece. Then everything is
+// asked for anew.
+void TeamPlayerChangeEquipment::showWearer(const Value& id, const Value& wearer)
 {
-    bool isAboutIt = false;
-    for (const Value& piece : told) {
-        const double holder = piece["role_template_id"].number();
-        kept::updateEquipment({{"equip_id", piece["equip_id"]}, {"role_template_id", holder}});
-        isAboutIt = isAboutIt || (piece["equip_id"] == id && holder == wearer.number());
-    }
-    if (!isAboutIt) {
+    if (kept::equipment(id)["role_template_id"].number() != wearer.number()) {
         Actions::EquipInfoReq();
         Actions::RoleInfoReq();
     }
@@ -207,8 +196,7 @@ void TeamPlayerChangeEquipment::improve(const Value& id)
             updateList();
     };
     if (IconManager::isGodMysical(row)) {
-        if (piece["level"].number() >= highestGod("god_strength_level")
-            && piece["refine_level"].number() >= highestGod("god_refine_level"))
+        if (god_equipment::isStrongest(piece) && god_equipment::isMostRefined(piece))
             return mylib::showAlert("强化与精炼已达到最高等级");
         SceneManager::openLayer("god_equip_layer", {{"equip_id", id}, {"tab", strengthPage}}, changed);
     } else if (equipment::isExchangeable(piece))
@@ -235,9 +223,6 @@ void TeamPlayerChangeEquipment::strengthen()
 {
     if (!Actions::UpgradeEquipReq(strengthened, 0))
         return;
-    const Value told = SceneManager::getKeepData("UpgradeEquipRes");
-    kept::updateEquipment(told["equip_info"]);
-    kept::removeEquipment(told["use_equip_id"]);
     Actions::currencyReq(Value::list());
     strengthPanel.showStrengthEffect();
     updateList();

@@ -24,7 +24,7 @@ private:
 
     void putOn(const Value& id);
     void takeOff(const Value& id);
-    void takeReply(const Value& told, const Value& id, const Value& wearer);
+    void showWearer(const Value& id, const Value& wearer);
 
     void improve(const Value& id);
     void showStrength(const Value& id);

@@ -15,6 +15,7 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "players/attribute_names.h"
+#include "players/holder.h"
 #include "players/worn_piece.h"
 
 namespace {
@@ -81,18 +82,8 @@ void TeamPlayerChangeEquipmentNode::setData()
     auto& limit = root->get<TextLabel>("use_level");
     limit.setText(row["require"].text("0"));
     limit.setColour(row["require"].number() > kept::role(player)["level"].number() ? mylib::redColor : white);
-    setInUse(piece["role_template_id"]);
+    players::showHolder(*root, piece["role_template_id"], player);
     findaddValue(piece);
-}
-
-void TeamPlayerChangeEquipmentNode::setInUse(const Value& holder)
-{
-    const bool isWorn = holder.number() > 0, isHis = isWorn && holder.number() == player.number();
-    for (const std::string_view part : {"Level_Text_01", "Level_Text_02", "Player_Name"})
-        root->get<Widget>(part).setVisible(isWorn);
-    root->get<Widget>("Player_Name").setText(global_data::player_data[holder]["name"].text());
-    takeOffButton.setVisible(isHis);
-    putOnButton.setVisible(!isHis);
 }
 
 void TeamPlayerChangeEquipmentNode::findaddValue(const Value& piece)

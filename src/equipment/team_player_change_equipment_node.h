@@ -18,6 +18,5 @@ public:
     Widget &icon, &takeOffButton, &putOnButton;
 
 private:
-    void setInUse(const Value& holder);
     void findaddValue(const Value& piece);
 };

@@ -34,10 +34,11 @@ Value tactics();
 Value tactic(const Value& id);
 
 // What a request has changed of a skill or a piece shows at once wherever it stands: in the kept list and in
-// the record of the player who carries it. The record may hold only some of the fields.
+// the record of the player who carries it. The record may hold only some of the fields. What the server tells
+// of equipment is written down by the dispatcher.
 //
-// A skill whose record names a player moves to him: whoever carried it loses it, and the one that he carried is
-// free. With 0 nobody carries it any more.
+// A skill whose record names a player moves to him: whoever carried it loses it, and the one that he carried
+// is free. With 0 nobody carries it any more.
 void updateSkill(const Value& record);
 // A piece whose record names a player moves to him: whoever wore it loses it, and what he wore in its place
 // is free. With 0 nobody wears it any more.

@@ -5,7 +5,6 @@
 
 #include "core/text.h"
 #include "engine/layout.h"
-#include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
@@ -13,6 +12,7 @@
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
 #include "growth/props_sale_layer.h"
+#include "growth/thing_detail.h"
 #include "protocol/actions.h"
 
 namespace {
@@ -123,28 +123,7 @@ void PropsFactoryLayer::showInfo(std::size_t place)
             get<Widget>(button).setVisible(button == action);
         mark = inMiddle(cells[place - 1]->get<Widget>("Panel_FX"), cFX::createSelectItem(), markMoved);
     }
-    showThing(entry);
-}
-
-// What isn't there, or is in no table, leaves the page empty.
-void PropsFactoryLayer::showThing(const Value& entry)
-{
-    const Value id = entry["item_template_id"], row = global_data::item[id];
-    auto& icon = detail->get<Widget>("Image_Equipment_Icon");
-    IconManager::setVisible(icon, bool(row));
-    if (row)
-        IconManager::loadItem(icon, id);
-    auto& name = detail->get<TextLabel>("Label_Equipment_Name");
-    name.setText(row["NAME"].text());
-    IconManager::colourName(name, IconManager::equipColor(row["QUALITY"].integer()));
-    detail->get<Widget>("Label_Equipment_Number")
-        .setText(row ? text::number(entry["item_count"].number()) : "");
-    auto& description = detail->get<Widget>("Label_Equipment_Detail");
-    description.setVisible(bool(row));
-    description.setText(row["DESCRIBE"].text());
-    auto& price = detail->get<Widget>("Label_Sell");
-    price.setVisible(bool(row));
-    price.setText(text::number(row["GOLD"].number()));
+    showThing(*detail, entry);
 }
 
 void PropsFactoryLayer::use()

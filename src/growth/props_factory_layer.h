@@ -21,7 +21,6 @@ private:
     void refreshUI();
 
     void showInfo(std::size_t place);
-    void showThing(const Value& entry);
 
     void use();
     void view();

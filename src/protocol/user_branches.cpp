@@ -203,6 +203,68 @@ void endTraining(const Reply& reply)
     changeTraining(tactic, Value::list(), 0, 0);
 }
 
+// --- equipment: what the server makes of a piece shows at once in the kept list and at who wears it
+
+void loseUsedPieces(const Value& ids)
+{
+    for (const Value& id : ids)
+        kept::removeEquipment(id);
+}
+
+void takeSale(const Reply& reply)
+{
+    loseUsedPieces(reply["equip_id_vec"]);
+}
+
+void takeStrengthened(const Reply& reply)
+{
+    kept::removeEquipment(reply["use_equip_id"]);
+    kept::updateEquipment(reply["equip_info"]);
+}
+
+// A level that isn't told is 0.
+void takeGodEquipment(const Reply& reply)
+{
+    loseUsedPieces(reply["use_equip_id"]);
+    loseUsedPieces(reply["consume_equip_id"]);
+    const Value piece = reply["equip_info"];
+    if (!piece)
+        return;
+    for (const std::string_view field : {"level", "refine_level", "exp"})
+        if (!piece.has(field))
+            piece.set(field, 0);
+    kept::updateEquipment(piece);
+}
+
+void loseStones(const Reply& reply)
+{
+    const Value stones = reply["consume_item"], id = stones["item_template_id"];
+    if (id)
+        kept::setItemCount(id, kept::itemCount(id) - stones["item_count"].number());
+}
+
+void takeWearer(const Value& piece)
+{
+    kept::updateEquipment(
+        {{"equip_id", piece["equip_id"]}, {"role_template_id", piece["role_template_id"].number()}});
+}
+
+// All pieces whose wearer has changed.
+void takeWearers(const Reply& reply)
+{
+    for (const Value& piece : reply["equip_info_vec"])
+        takeWearer(piece);
+}
+
+void takeExchanged(const Reply& reply)
+{
+    const Value piece = reply["exchange_equip_info"];
+    kept::updateEquipment(
+        {{"equip_id", piece["equip_id"]}, {"equip_template_id", piece["equip_template_id"]}});
+}
+
+// --- skills
+
 // A count that isn't told is 0: the last soul is gone, or a new level has just begun.
 void takeSkill(const Reply& reply)
 {
@@ -277,15 +339,15 @@ Branches userBranches()
 
         {"equip.EquipInfoRes", {keep()}},
         {"equip.EquipPieceInfoRes", {keep(), event()}},
-        {"equip.SellEquipRes", {event(shortName)}},
-        {"equip.UpgradeEquipRes", {keep(), event(shortName)}},
+        {"equip.SellEquipRes", {takeSale, event(shortName)}},
+        {"equip.UpgradeEquipRes", {keep(), takeStrengthened, event(shortName)}},
         {"equip.ComposeEquipPieceRes", {showComposed, event()}},
-        {"equip.EquipItemRes", {keep()}},
-        {"equip.UnequipItemRes", {keep()}},
+        {"equip.EquipItemRes", {keep(), takeWearers}},
+        {"equip.UnequipItemRes", {keep(), [](const Reply& reply) { takeWearer(reply["equip_info"]); }}},
         {"equip.UnlockEquipBagRes", {event()}},
-        {"equip.StrengthenGoldEquipRes", {keep(), event()}},
-        {"equip.RefineGoldEquipRes", {keep(), event()}},
-        {"equip.ExchangeEquipRes", {keep(fullName, "exchange_equip_info")}},
+        {"equip.StrengthenGoldEquipRes", {keep(), takeGodEquipment, event()}},
+        {"equip.RefineGoldEquipRes", {keep(), takeGodEquipment, loseStones, event()}},
+        {"equip.ExchangeEquipRes", {keep(fullName, "exchange_equip_info"), takeExchanged}},
         {"equip.ExchangeEquipPieceRes", {keep(fullName)}},
 
         {"skill.SkillInfoRes", {keep()}},

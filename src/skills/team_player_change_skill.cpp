@@ -1,6 +1,5 @@
 #include "skills/team_player_change_skill.h"
 
-#include <utility>
 #include <vector>
 
 #include "engine/layout.h"
@@ -8,6 +7,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/user_table_manager.h"
 #include "foundation/kept.h"
+#include "players/holder.h"
 #include "protocol/actions.h"
 #include "skills/generals.h"
 #include "skills/soul_sources_layer.h"
@@ -31,17 +31,15 @@ bool fits(const Value& skill, const Value& card)
 
 }
 
-TeamPlayerChangeSkill::TeamPlayerChangeSkill(const Value& subject, SceneManager::Answer answer)
-    : BasicLayer("JRV_Player_Skill_Change.json")
-    , player(subject["id"])
+TeamPlayerChangeSkill::TeamPlayerChangeSkill(const Value& subject, const SceneManager::Answer& roster)
+    : PlayerScreen("JRV_Player_Skill_Change.json", subject, roster)
     , slotSkill(subject["skill"])
-    , parent(std::move(answer))
     , list(get<ScrollView>("ScrollView"))
     , lesson(&get<Widget>("Title_Decorate_Background/Button_Close"))
     , details(make<GeneralSkillPanel>(
           GeneralSkillPanel::Screen{"将魂不足", [this](const Value& skill) { upgrade(skill); }, showSources}))
 {
-    get<Widget>("Title_Decorate_Background/Button_Close").onTap([this] { close(); });
+    get<Widget>("Title_Decorate_Background/Button_Close").onTap([this] { leave(); });
     generals::fetchMissing();
     setData();
     setTitleLayer();
@@ -50,7 +48,7 @@ TeamPlayerChangeSkill::TeamPlayerChangeSkill(const Value& subject, SceneManager:
 // The user goes through the tutorial by giving a skill to the player.
 void TeamPlayerChangeSkill::onEnter()
 {
-    BasicLayer::onEnter();
+    PlayerScreen::onEnter();
     if (!GuideManager::isGuide())
         return;
     list.setTouchable(false);
@@ -89,7 +87,7 @@ void TeamPlayerChangeSkill::addNode(const Value& skill, bool fitting)
     list.add(row);
     auto& node
         = nodes.emplace_back(*row, TeamPlayerChangeSkillNode::Pictures{"Head_Icon", "Image_57"}, skill);
-    node.setInUse(player, holderOf(skill));
+    players::showHolder(node.root, holderOf(skill), player);
     node.portraitFrame.onTap([this, skill] { details.show(skill); });
     if (!fitting)
         return node.setPosError();
@@ -130,7 +128,7 @@ void TeamPlayerChangeSkill::showOwnSkill(const Value& skill)
     auto& node = nodes.emplace_back(
         get<Widget>("Panel_51"), TeamPlayerChangeSkillNode::Pictures{"Image_54", "Image_58"}, skill);
     lesson = &node.giveButton;
-    node.setInUse(player, holderOf(skill));
+    players::showHolder(node.root, holderOf(skill), player);
     if (!kept::skill(skill)) {
         node.giveButton.get<Widget>("Button_Text_01").setText("获取途径");
         node.giveButton.onTap([skill] { showSources(skill); });
@@ -154,7 +152,7 @@ bool TeamPlayerChangeSkill::activate(const Value& skill)
         if (record["role_template_id"].number() == player.number())
             carried = record;
     kept::updateSkill(carried);
-    close();
+    leave();
     return true;
 }
 
@@ -163,7 +161,7 @@ void TeamPlayerChangeSkill::deactivate(const Value& skill)
     if (!Actions::DeactivateSkillReq(skill, player))
         return;
     kept::updateSkill({{"skill_template_id", skill}, {"role_template_id", 0}});
-    close();
+    leave();
 }
 
 void TeamPlayerChangeSkill::upgrade(const Value& skill)
@@ -174,12 +172,4 @@ void TeamPlayerChangeSkill::upgrade(const Value& skill)
     details.renew();
     for (TeamPlayerChangeSkillNode& node : nodes)
         node.showLevel();
-}
-
-// When his screen can't be shown, the user goes back to the roster.
-void TeamPlayerChangeSkill::close()
-{
-    if (!SceneManager::openLayer("TeamPlayerInfo", {{"id", player}}, parent, z()) && parent)
-        parent("closed");
-    removeSelf();
 }

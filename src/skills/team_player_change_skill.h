@@ -10,14 +10,13 @@
 #include <deque>
 
 #include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/scene_manager.h"
+#include "players/player_screen.h"
 #include "skills/general_skill_panel.h"
 #include "skills/team_player_change_skill_node.h"
 
-class TeamPlayerChangeSkill : public BasicLayer {
+class TeamPlayerChangeSkill : public PlayerScreen {
 public:
-    TeamPlayerChangeSkill(const Value& subject, SceneManager::Answer parent);
+    TeamPlayerChangeSkill(const Value& subject, const SceneManager::Answer& roster);
 
     void onEnter() override;
 
@@ -32,10 +31,8 @@ private:
     void deactivate(const Value& skill);
     void upgrade(const Value& skill);
     Value holderOf(const Value& skill) const;
-    void close();
 
-    const Value player, slotSkill;
-    const SceneManager::Answer parent;
+    const Value slotSkill;
     ScrollView& list;
     Widget* lesson; // where the tutorial points
     GeneralSkillPanel& details;

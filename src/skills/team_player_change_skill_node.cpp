@@ -36,16 +36,6 @@ void TeamPlayerChangeSkillNode::showLevel()
     root.get<Widget>("Head_Level_BG/Head_Level_Label").setText(level);
 }
 
-void TeamPlayerChangeSkillNode::setInUse(const Value& player, const Value& holder)
-{
-    const bool isCarried = holder.number() > 0, isHis = holder.number() == player.number();
-    for (const std::string_view part : {"Level_Text_01", "Player_Name", "Level_Text_02"})
-        root.get<Widget>(part).setVisible(isCarried);
-    root.get<Widget>("Player_Name").setText(generals::playerName(holder));
-    takeAwayButton.setVisible(isHis);
-    giveButton.setVisible(!isHis);
-}
-
 void TeamPlayerChangeSkillNode::setPosError()
 {
     setAvailable(takeAwayButton, false);

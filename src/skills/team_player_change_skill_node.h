@@ -13,8 +13,7 @@ public:
     };
     TeamPlayerChangeSkillNode(Widget& root, Pictures pictures, const Value& skill);
 
-    void showLevel(); // 0 for a skill that the user hasn't got
-    void setInUse(const Value& player, const Value& holder);
+    void showLevel();   // 0 for a skill that the user hasn't got
     void setPosError(); // the player can't carry it
 
     const Value skill;

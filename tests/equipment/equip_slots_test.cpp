@@ -149,6 +149,21 @@ TEST_F(EquipSlotsTest, StrengtheningUsesUpACopyInTheList)
     EXPECT_EQ(text("Mention_Text"), "已强化到最高等级");
 }
 
+// After a time-out the user may be looking at something else by the time the reply comes.
+TEST_F(EquipSlotsTest, ALateReplyStillCounts)
+{
+    openSlot(rings);
+    const int used = newPiece(350020);
+    Actions::EquipInfoReq();
+    Value stronger = kept::equipment(ownRing).copy();
+    stronger.set("level", 12);
+    server.push("equip.UpgradeEquipRes", {{"equip_info", stronger}, {"use_equip_id", used}});
+    pass(0.2);
+    EXPECT_EQ(kept::equipment(ownRing)["level"], Value(12));
+    EXPECT_EQ(worn(star, ownRing)["level"], Value(12));
+    EXPECT_FALSE(kept::equipment(used));
+}
+
 TEST_F(EquipSlotsTest, GodEquipmentFollowsItsWindow)
 {
     Value opened;

@@ -8,7 +8,6 @@
 #include "equipment/attributes.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
-#include "foundation/kept.h"
 #include "protocol/actions.h"
 
 namespace {
@@ -49,7 +48,7 @@ void GodPage::showIcons()
         IconManager::loadItem(get<Widget>(icon), piece["equip_template_id"]);
     auto& name = get<TextLabel>("Equipment_Name");
     name.setText(row["equip"].text());
-    name.setColour(IconManager::god_equip_font_color(row["grade"].integer()));
+    IconManager::colourName(name, IconManager::god_equip_font_color(row["grade"].integer()));
 }
 
 void GodPage::makeLines(Kind kind)
@@ -73,15 +72,8 @@ void GodPage::makeLines(Kind kind)
     }
 }
 
-void GodPage::grow(const Value& grown, const Value& used) const
+void GodPage::celebrate() const
 {
-    for (const Value& id : used)
-        kept::removeEquipment(id);
-    if (grown)
-        for (const std::string_view field : {"level", "refine_level", "exp"})
-            if (!grown.has(field)) // which means 0
-                grown.set(field, 0);
-    kept::updateEquipment(grown);
     inMiddle(get<Widget>("Background_Icon"), cFX::createGodUpShow());
 }
 

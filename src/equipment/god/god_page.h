@@ -25,7 +25,7 @@ protected:
 
     // What stands directly on the page, whose panels use some of the names again.
     Widget& own(std::string_view name) const { return children().front()->get<Widget>(name); }
-    void grow(const Value& grown, const Value& used) const; // both as the server has told
+    void celebrate() const;
     void finish(const Value& used) const;
 
     const Value piece;

@@ -36,7 +36,7 @@ GodRefinePage::GodRefinePage(const Value& keptPiece, SceneManager::Answer opener
     IconManager::loadItem(get<Widget>("Background_Icon_02"), piece["equip_template_id"]);
     auto& name = get<TextLabel>("Figure_Property_Background_01_1/Text_01");
     name.setText(row["equip"].text());
-    name.setColour(IconManager::god_equip_font_color(row["grade"].integer()));
+    IconManager::colourName(name, IconManager::god_equip_font_color(row["grade"].integer()));
     get<Widget>("Button_Update").onTap([this] { refine(); });
     showPiece();
 }
@@ -109,11 +109,7 @@ void GodRefinePage::send(const Value& used)
 {
     if (!Actions::RefineGoldEquipReq(piece["equip_id"], used))
         return;
-    const Value reply = SceneManager::getKeepData("RefineGoldEquipRes"), stones = reply["consume_item"],
-                stone = stones["item_template_id"];
-    if (stone)
-        kept::setItemCount(stone, kept::itemCount(stone) - stones["item_count"].number());
-    grow(reply["equip_info"], reply["consume_equip_id"]);
+    celebrate();
     showPiece();
     finish(used);
 }

@@ -182,8 +182,7 @@ void GodStrengthPage::strengthen()
         used.push(material["equip_id"]);
     if (!Actions::StrengthenGoldEquipReq(piece["equip_id"], used))
         return;
-    const Value reply = SceneManager::getKeepData("StrengthenGoldEquipRes");
-    grow(reply["equip_info"], reply["use_equip_id"]);
+    celebrate();
     for (const Slot& slot : slots)
         if (slot.id)
             inMiddle(slot.icon, cFX::createGodFadeOut());

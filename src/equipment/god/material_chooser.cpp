@@ -8,21 +8,16 @@
 #include "engine/scroll_view.h"
 #include "equipment/attributes.h"
 #include "equipment/god/god_rules.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 
 using namespace god_equipment;
+using equipment::placeOf;
 
 namespace {
 
 constexpr Colour fewEnough{255, 180, 0};
-
-std::size_t placeOf(const Value& pieces, const Value& piece)
-{
-    return std::size_t(Global_Config::getTableCell(pieces, "equip_id", piece["equip_id"], true).integer());
-}
 
 }
 
@@ -52,19 +47,19 @@ void MaterialChooser::addRow(const Value& material)
     IconManager::loadItem(row->get<Widget>("Background_Icon_Main"), material["equip_template_id"]);
     auto& name = row->get<TextLabel>("Name_01");
     name.setText(kind["equip"].text());
-    name.setColour(IconManager::god_equip_font_color(kind["grade"].integer()));
+    IconManager::colourName(name, IconManager::god_equip_font_color(kind["grade"].integer()));
     row->get<Widget>("Text_02_0").setText(std::to_string(material["level"].integer()));
     row->get<Widget>("Text_02").setText(std::to_string(material["refine_level"].integer()));
     row->get<Widget>("Text_04").setText(text::format("%d", {getExp(material)}));
     auto& mark = row->get<Widget>("Icon_Completed_Check");
-    mark.setVisible(placeOf(ticked, material) > 0);
+    mark.setVisible(placeOf(ticked, material["equip_id"]) > 0);
     row->get<Widget>("Icon_Completed").onTap([this, material, &mark] { choose(material, mark); });
     get<ScrollView>("ScrollView").add(row);
 }
 
 void MaterialChooser::choose(const Value& material, Widget& mark)
 {
-    if (placeOf(ticked, material) > 0 || !isImproved(material))
+    if (placeOf(ticked, material["equip_id"]) > 0 || !isImproved(material))
         return toggle(material, mark);
     const std::string question = text::format("装备强化等级:%d\n装备精炼等级:%d\n确定消耗该装备?",
         {material["level"].integer(), material["refine_level"].integer()});
@@ -73,7 +68,7 @@ void MaterialChooser::choose(const Value& material, Widget& mark)
 
 void MaterialChooser::toggle(const Value& material, Widget& mark)
 {
-    const std::size_t place = placeOf(ticked, material);
+    const std::size_t place = placeOf(ticked, material["equip_id"]);
     if (place > 0)
         ticked.removeAt(place);
     else

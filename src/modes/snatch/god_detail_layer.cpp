@@ -15,7 +15,7 @@ GodDetailLayer::GodDetailLayer(const Value& equipment, std::function<void()> onC
     IconManager::loadItem(get<Widget>("Background_Icon"), equipment);
     auto& name = get<TextLabel>("Label_name");
     name.setText(row["equip"].text());
-    name.setColour(IconManager::god_equip_font_color(row["grade"].integer()));
+    IconManager::colourName(name, IconManager::god_equip_font_color(row["grade"].integer()));
     get<Widget>("Label_1").setText(IconManager::getEquipDesc(equipment, 0).text);
     get<Widget>("Label_Desc").setText(row["dec"].text());
     get<Widget>("Button_back").onTap([] { SceneManager::removeCurLayer(); });

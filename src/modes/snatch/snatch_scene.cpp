@@ -101,7 +101,7 @@ void SnatchScene::fillList()
         IconManager::loadItem(row->get<Widget>("Background_Icon"), equipment);
         auto& name = row->get<TextLabel>("Label_Orange");
         name.setText(global_data::equip[equipment]["equip"].text());
-        name.setColour(colourOf(piecesOf(equipment).size()));
+        IconManager::colourName(name, colourOf(piecesOf(equipment).size()));
         row->onTap([this, equipment] {
             if (!locked)
                 choose(equipment);

@@ -137,7 +137,7 @@ void ShopItemInfoLayer::showThing()
     const Description thing = describe(id, offer["level"].number());
     auto& name = part->get<TextLabel>("Label_name_1");
     name.setText(thing.name);
-    name.setColour(thing.colour);
+    IconManager::colourName(name, thing.colour);
     if (thing.name.find("部件") != std::string::npos)
         name.setScale(partNameScale);
     part->get<Widget>("Label_uselevel_0").setText(std::to_string(thing.neededLevel));
