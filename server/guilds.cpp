@@ -10,7 +10,8 @@ namespace server {
 
 namespace {
 
-constexpr double week = 7 * 86'400; // seconds
+constexpr double week = 7 * 86'400;      // seconds
+constexpr std::size_t longestList = 200; // entries; a reply has room for no more than 64 KB
 
 double userId(const User& user)
 {
@@ -163,7 +164,15 @@ void Guild::note(std::string_view event, double by, double to) const
         entry.set("passivity_name", nameOf(world, to));
         entry.set("passivity_member_id", to);
     }
-    list("log").push(entry);
+    write("log", entry);
+}
+
+void Guild::write(std::string_view name, const Value& entry) const
+{
+    const Value entries = list(name);
+    entries.push(entry);
+    while (entries.size() > longestList)
+        entries.removeAt(1);
 }
 
 // The highest level asks for nothing more.

@@ -38,6 +38,7 @@ public:
     // --- what happens
     // The event is the end of a row's name in the table `game_text`, as JOIN of GUILD_LOG_JOIN.
     void note(std::string_view event, double by = 0, double to = 0) const;
+    void write(std::string_view list, const Value& entry) const; // "log" or "messages": the oldest make room
     void addExperience(int amount) const;
 };
 

@@ -19,6 +19,8 @@ constexpr int guildsUnlock = 1144; // in the table `unlock`
 constexpr double day = 86'400;     // seconds
 constexpr double firstNumber = 100'200'300'001;
 constexpr int byApproval = 1, byAnybody = 2; // values of need_confirm
+constexpr std::size_t mostGuilds = 200;      // in a list; a reply has no room for many more
+constexpr std::size_t longestName = 7, longestManifesto = 25, longestMessage = 70; // Chinese characters
 
 double idOf(const User& user)
 {
@@ -38,14 +40,18 @@ Guild guildAs(const User& user, int position, const Value& request)
 
 // --- finding, founding, joining and leaving
 
-// Who names none is told of all.
+// What one member writes all others load. A Chinese character takes three bytes.
+void needsRoomFor(const Value& text, std::size_t longest)
+{
+    require(text.text().size() <= 3 * longest, Refusal::badRequest);
+}
+
+// Who names none is told of all, as far as there is room. For a number that no guild has the list is empty.
 Value findGuilds(const User& user, const Value& request)
 {
-    const Value found = Value::list();
-    if (request.has("association_id"))
-        found.push(guildOf(user.world, request["association_id"].number()).told());
-    else
-        for (const Value& brief : guilds(user.world))
+    const Value number = request["association_id"], found = Value::list();
+    for (const Value& brief : guilds(user.world))
+        if (number ? brief["association_id"] == number : found.size() < mostGuilds)
             found.push(Guild(user.world, brief).told());
     return {{"asso_brief", found}};
 }
@@ -67,6 +73,7 @@ bool holds(std::string_view text, std::string_view word)
 void checkName(const User& user, const Value& guild, const std::string& name)
 {
     require(!name.empty(), Refusal::nameIsEmpty);
+    needsRoomFor(name, longestName);
     for (const Value& other : guilds(user.world))
         require(other.is(guild) || other["name"] != Value(name), Refusal::guildNameIsTaken);
     for (const Value& word : table("censor")["FORBIDDEN"]["TEXT"])
@@ -78,6 +85,7 @@ void setTerms(const User& user, const Value& guild, const Value& request)
 {
     if (request.has("name"))
         checkName(user, guild, request["name"].text());
+    needsRoomFor(request["manifesto"], longestManifesto);
     if (request.has("need_confirm")) {
         const int mode = request["need_confirm"].integer();
         require(mode == byApproval || mode == byAnybody, Refusal::badRequest);
@@ -250,8 +258,9 @@ Value leaveMessage(const User& user, const Value& request)
 {
     const Guild guild = guildAs(user, position::member, request);
     require(!request["content"].text().empty(), Refusal::badRequest);
-    guild.list("messages")
-        .push({{"name", user.info()["user_name"]}, {"leave_message", request["content"]},
+    needsRoomFor(request["content"], longestMessage);
+    guild.write("messages",
+        {{"name", user.info()["user_name"]}, {"leave_message", request["content"]},
             {"leave_message_time", user.world.clock.now()}, {"player_lv", user.info()["level"]}});
     return {{"result", 1}};
 }

@@ -137,9 +137,7 @@ void MailLayer::read(const Value& mail)
 
 void MailLayer::forget(const Value& mailId)
 {
-    if (const int place = mylib::index(mails, Global_Config::getTableCell(mails, "mail_id", mailId));
-        place > 0)
-        mails.removeAt(std::size_t(place));
+    mylib::remove(mails, Global_Config::getTableCell(mails, "mail_id", mailId));
     showList();
     Actions::currencyReq(Value::list());
 }

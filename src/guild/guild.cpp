@@ -105,10 +105,15 @@ std::string headCount(const Value& brief)
     return text::format("%2d/%2d", {brief["cur_number"].number(), brief["max_number"].number()});
 }
 
-std::string experience(const Value& brief)
+void showFigures(const Node& card, const Value& brief)
 {
-    const Value level = global_data::guild_guild[brief["lv"].number(1)];
-    return text::format("%d/%d", {brief["exp"].number(), level["level_exp"].number()});
+    const double level = brief["lv"].number(1);
+    const Value nextLevel = global_data::guild_guild[level]["level_exp"];
+    card.get<Widget>("Union_Level_Num").setText(text::format("Lv.%d", {level}));
+    card.get<Widget>("Union_Exper_Num")
+        .setText(text::format("%d/%d", {brief["exp"].number(), nextLevel.number()}));
+    card.get<Widget>("Union_Member_Num").setText(headCount(brief));
+    card.get<Widget>("Union_Num").setText(text::format("%d", {brief["activeness"].number()}));
 }
 
 void showSign(Image& image, SignPart part, const Value& index)

@@ -34,8 +34,8 @@ void showRows(ScrollView& list, std::string_view layout, const Value& records,
 // --- texts about a guild, by its brief
 std::string nameOf(const Value& brief);
 std::string manifestoOf(const Value& brief);
-std::string headCount(const Value& brief);  // "12/30"
-std::string experience(const Value& brief); // "340/25000"
+std::string headCount(const Value& brief);              // "12/30"
+void showFigures(const Node& card, const Value& brief); // all that a sponsorship changes
 
 // --- its sign is a logo before a coloured ground. There are as many of each as there are pictures, from 1.
 enum class SignPart { logo, colour };

@@ -14,13 +14,6 @@ Value applicants()
     return SceneManager::getKeepData("association.GetApplyListMessageRes")["association_player"];
 }
 
-// Who has been decided on is off the list.
-void forget(const Value& applicant)
-{
-    if (const int place = mylib::index(applicants(), applicant); place > 0)
-        applicants().removeAt(std::size_t(place));
-}
-
 bool hasHigherLevel(const Value& a, const Value& b)
 {
     return a["player_lv"].number(1) > b["player_lv"].number(1);
@@ -52,7 +45,7 @@ void GuildApplyLayer::refuse(const Value& applicant)
 {
     if (!Actions::GuildRefuseJoinReq(guild::brief()["association_id"], applicant["member_id"]))
         return;
-    forget(applicant);
+    mylib::remove(applicants(), applicant);
     createApplyList();
 }
 
@@ -65,7 +58,7 @@ void GuildApplyLayer::approve(const Value& applicant)
     if (!Actions::GuildAgreeJoinReq(id, applicant["member_id"]))
         return;
     brief.set("cur_number", members + 1);
-    forget(applicant);
+    mylib::remove(applicants(), applicant);
     createApplyList();
     Actions::GuildPlayerInfoReq(id);
     if (const auto home = GuildScene::shown())

@@ -142,9 +142,8 @@ void GuildMemberLayer::remove(const Value& member)
 {
     if (!Actions::GuildDeletePlayerReq(member["member_id"]))
         return;
-    const Value members = guild::members(), brief = guild::brief();
-    if (const int place = mylib::index(members, member); place > 0)
-        members.removeAt(std::size_t(place));
+    mylib::remove(guild::members(), member);
+    const Value brief = guild::brief();
     brief.set("cur_number", brief["cur_number"].number() - 1);
     createMemberList(tabs.chosen());
 }

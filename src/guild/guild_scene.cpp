@@ -42,7 +42,7 @@ GuildScene::GuildScene()
     showManifesto(guild::manifestoOf(brief));
     showSign(brief["logo_id"], brief["background_id"]);
     layer.get<Widget>("Union_ID_Num").setText(brief["association_id"].text());
-    showHeader();
+    guild::showFigures(layer, brief);
     createPlayerList();
 }
 
@@ -85,15 +85,6 @@ void GuildScene::showSign(const Value& logo, const Value& colour)
     guild::showSign(sign.get<Image>("Color"), guild::SignPart::colour, colour);
 }
 
-void GuildScene::showHeader()
-{
-    const Value brief = guild::brief();
-    layer.get<Widget>("Union_Level_Num").setText(text::format("Lv.%d", {brief["lv"].number(1)}));
-    layer.get<Widget>("Union_Exper_Num").setText(guild::experience(brief));
-    layer.get<Widget>("Union_Num").setText(text::format("%d", {brief["activeness"].number()}));
-    layer.get<Widget>("Union_Member_Num").setText(guild::headCount(brief));
-}
-
 void GuildScene::createPlayerList()
 {
     layer.get<Widget>("Union_Member_Num").setText(guild::headCount(guild::brief()));
@@ -115,7 +106,7 @@ void GuildScene::openSponsorship()
         return;
     const auto closed = [this](const Value&) {
         layer.setVisible(true);
-        showHeader();
+        guild::showFigures(layer, guild::brief());
     };
     if (SceneManager::openLayer("guild_sponsor_layer", brief, closed, belowCurrencies))
         layer.setVisible(false);

@@ -24,7 +24,6 @@ public:
 
 private:
     void wireButtons();
-    void showHeader(); // what a sponsorship changes
     void openSponsorship();
 
     BasicLayer& layer;

@@ -27,6 +27,7 @@ void GuildSetLayer::save()
     changes.set("name", *newName);
     if (!SceneManager::sendMessage("association.SetAssociationReq", changes))
         return;
+    guild::brief().set("name", *newName); // for the sponsorship screen
     if (const auto home = GuildScene::shown()) {
         home->showName(*newName);
         home->showSign(changes["logo_id"], changes["background_id"]);

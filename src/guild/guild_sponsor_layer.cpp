@@ -99,10 +99,7 @@ void GuildSponsorLayer::setInfo()
     const auto& figures = get<Widget>("Union_Info");
     figures.get<Widget>("Union_Name").setText(guild::nameOf(guild_info));
     figures.get<Widget>("Union_ID_Num").setText(guild_info["association_id"].text());
-    figures.get<Widget>("Union_Level_Num").setText(text::format("Lv.%d", {guild_info["lv"].number(1)}));
-    figures.get<Widget>("Union_Exper_Num").setText(guild::experience(guild_info));
-    figures.get<Widget>("Union_Member_Num").setText(guild::headCount(guild_info));
-    figures.get<Widget>("Union_Num").setText(guild_info["activeness"].text("0"));
+    guild::showFigures(figures, guild_info);
     get<Widget>("Label_02").setText(std::to_string(timesLeft()));
     showLog();
 

@@ -130,15 +130,21 @@ void openJRVStore()
 
 }
 
+// Others may have removed the user meanwhile. So when he can't get in, his record is asked for anew, and he
+// is free to look for another guild.
 void sceneGuild::enterGuild()
 {
     const Value id = kept::userInfo()["guild_id"].number();
     if (!Actions::GuildInfoReq(id))
         return;
-    if (SceneManager::getKeepData("association.FindAssociationRes")["asso_brief"].size() != 1)
+    const bool isFound
+        = SceneManager::getKeepData("association.FindAssociationRes")["asso_brief"].size() == 1;
+    if (!isFound)
         mylib::showAlert("无法获取联盟信息");
-    else if (Actions::GuildPlayerInfoReq(id))
+    if (isFound && Actions::GuildPlayerInfoReq(id))
         SceneManager::tranforScene(scene_mode::guild);
+    else
+        Actions::UserInfoReq();
 }
 
 bool& sceneShop::isEnterQuizShop()

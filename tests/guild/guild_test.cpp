@@ -127,6 +127,17 @@ TEST_F(NoGuildTest, StaysWhenItCannotBeFounded)
     EXPECT_EQ(kept::userInfo()["guild_id"].number(), 0);
 }
 
+TEST_F(NoGuildTest, IsNoMemberYetWhenTheGuildHasBegunToDecideOnApplications)
+{
+    openNoGuild();
+    server::guildOf(*server.world(), legends).brief.set("need_confirm", 1);
+    tapOn(row(1).get<Widget>("Button_02"));
+    answer();
+    pass(1);
+    EXPECT_TRUE(isAt("sceneNoGuild"));
+    EXPECT_EQ(kept::userInfo()["guild_id"].number(), 0);
+}
+
 TEST_F(NoGuildTest, IsAMemberWhenAnotherUserHasAgreed)
 {
     server.user("2")->info().set("level", 40);
@@ -201,6 +212,7 @@ TEST_F(HomeTest, WhoWasRemovedMeanwhileStaysWhereHeIs)
     pass(1);
     EXPECT_TRUE(isAt("MainScene"));
     EXPECT_EQ(text("Mention_Text"), "您还没有加入联盟");
+    EXPECT_EQ(kept::userInfo()["guild_id"].number(), 0) << "he can look for another one";
 }
 
 }

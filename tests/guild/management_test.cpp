@@ -227,6 +227,7 @@ TEST_F(ManagementTest, SettingsAndManifestoAreSavedApart)
     pass(0.1);
     EXPECT_FALSE(isOpen("JRV_Union_Set"));
     EXPECT_EQ(text("Union_Info/Union_Name"), "新名字");
+    EXPECT_EQ(guild::brief()["name"].text(), "新名字") << "which other screens show";
     const Value sent = server.requests().front().fields;
     EXPECT_EQ(sent.size(), 6u);
     EXPECT_FALSE(sent.has("manifesto"));

@@ -178,8 +178,8 @@ TEST_F(AssociationTest, OnlyWhatARequestNamesIsChanged)
 
     EXPECT_EQ(refusal("association.DeleteAssociationReq", {{"association_id", number}}), 0);
     EXPECT_EQ(field("guild_id"), 0);
-    EXPECT_EQ(
-        refusal("association.FindAssociationReq", {{"association_id", number}}), int(Refusal::noSuchGuild));
+    EXPECT_TRUE(brief().isNone());
+    EXPECT_EQ(join(), int(Refusal::noSuchGuild));
 }
 
 TEST_F(AssociationTest, MembersReadWhatOthersWriteAndDo)
@@ -197,6 +197,25 @@ TEST_F(AssociationTest, MembersReadWhatOthersWriteAndDo)
     EXPECT_EQ(log.at(1)["log_type"], Value("GUILD_LOG_CREATE"));
     EXPECT_EQ(log.at(2)["log_type"], Value("GUILD_LOG_JOIN"));
     EXPECT_EQ(log.at(2)["name"], Value("经理2"));
+}
+
+// A reply has room for 64 KB. ask() sees to it that it fits.
+TEST_F(AssociationTest, NothingGrowsUntilItCannotBeRead)
+{
+    as("1");
+    found();
+    const std::string longest(210, 'x');
+    EXPECT_EQ(refusal("association.LeaveMessageReq", {{"content", longest + "x"}}), int(Refusal::badRequest));
+    for (int n = 0; n < 300; ++n)
+        ask("association.LeaveMessageReq", {{"content", longest}});
+    ask("association.LeaveMessageReq", {{"content", "最后"}});
+    const Value board = ask("association.GetLeaveMessageListReq")["message"];
+    EXPECT_EQ(board.size(), 200u);
+    EXPECT_EQ(board.at(200)["leave_message"], Value("最后"));
+    for (int n = 0; n < 500; ++n)
+        server::guilds(world).push({{"association_id", 200'000'000'000.0 + n}, {"name", "七个字的联盟名"},
+            {"manifesto", longest.substr(0, 75)}, {"lv", 1}, {"exp", 4999}});
+    EXPECT_EQ(ask("association.FindAssociationReq")["asso_brief"].size(), 200u);
 }
 
 TEST_F(AssociationTest, SponsorshipsRaiseTheGuildAndOpenBoxesForAll)
