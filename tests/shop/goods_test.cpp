@@ -259,6 +259,7 @@ TEST_F(GoodsTest, JunkIsSoldAtOnce)
 TEST_F(GoodsTest, ThingsCanBeThePrice)
 {
     server.user("1")->give(406015, 2);
+    const int balls = server.user("1")->count(406015);
     Actions::ItemInfoReq();
     int bought = 0;
     const Value goods = Value::record();
@@ -269,11 +270,11 @@ TEST_F(GoodsTest, ThingsCanBeThePrice)
             [&](const Value&) { ++bought; });
         tapOn("chr_Confirm_Buy/Button_upgrade");
     };
-    open(3);
+    open(balls + 1);
     look("shop-compact");
     EXPECT_EQ(toast(), "道具不足");
     tapOn("Button_back");
-    open(2);
+    open(balls);
     EXPECT_EQ(bought, 1);
     EXPECT_FALSE(isOpen("chr_Confirm_Buy"));
 }
