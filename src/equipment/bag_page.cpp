@@ -227,8 +227,9 @@ void BagPage::guideToStrength()
 {
     if (!GuideManager::isGuide())
         return;
-    if (listed.size() >= 2)
-        GuideManager::guideMainScene(get<Widget>("Button_upgrade"));
+    const Widget& button = get<Widget>("Button_upgrade"); // some pieces are exchanged instead
+    if (listed.size() >= 2 && button.visible())
+        GuideManager::guideMainScene(button);
     else if (GuideManager::isGuide(mode::strength_finish))
         GuideManager::guideScript();
 }

@@ -71,18 +71,19 @@ TeamPlayerChangeEquipment::TeamPlayerChangeEquipment(const Value& slot, const Sc
     setData();
 }
 
-// The user goes through the tutorial by putting on the first piece that he can.
+// The tutorial has the player put on the best piece, if he is old enough for it and doesn't wear it yet. With
+// or without one the user has seen where equipment is changed.
 void TeamPlayerChangeEquipment::onEnter()
 {
     PlayerScreen::onEnter();
-    const auto first
-        = std::ranges::find_if(entries, [](const auto& entry) { return entry.putOnButton.visible(); });
-    if (!GuideManager::isGuide() || first == entries.end())
+    if (!GuideManager::isGuide())
         return;
-    GuideManager::guideMainScene(first->putOnButton);
+    if (!entries.empty() && entries.front().putOnButton.visible() && isGrownUpFor(entries.front().id)) {
+        GuideManager::guideMainScene(entries.front().putOnButton);
+        list.setTouchable(false);
+        list.setInertia(false);
+    }
     GuideManager::gotoGuide(GuideManager::mode::equip_finish);
-    list.setTouchable(false);
-    list.setInertia(false);
 }
 
 void TeamPlayerChangeEquipment::showHeader()
@@ -158,10 +159,14 @@ void TeamPlayerChangeEquipment::updateList()
 
 // --- putting on and taking off
 
+bool TeamPlayerChangeEquipment::isGrownUpFor(const Value& id) const
+{
+    return equipment::rowOf(kept::equipment(id))["require"].number() <= myinfo()["level"].number();
+}
+
 void TeamPlayerChangeEquipment::putOn(const Value& id)
 {
-    const Value needed = equipment::rowOf(kept::equipment(id))["require"];
-    if (needed.number() > myinfo()["level"].number())
+    if (!isGrownUpFor(id))
         return mylib::showAlert("等级不足");
     if (Actions::EquipItemReq(id, player))
         showWearer(id, player);

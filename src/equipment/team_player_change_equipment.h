@@ -22,6 +22,7 @@ private:
     void addEntry(const Value& id);
     void updateList();
 
+    bool isGrownUpFor(const Value& id) const;
     void putOn(const Value& id);
     void takeOff(const Value& id);
     void showWearer(const Value& id, const Value& wearer);

@@ -166,7 +166,7 @@ void PlayerCenterMainLayer::showCard(std::size_t index)
     if (const auto place = showPos.find(card->tag()); place != showPos.end())
         card->showUp(place->second);
 
-    if (isFeatured(role)) {
+    if (card->isOwned() && (isFeatured(role) || !equipButton)) { // without the star whoever comes first
         equipButton = card.get();
         GuideManager::offer("PlayerCenterMainLayer.equipButton", *card);
     }

@@ -19,6 +19,9 @@
 #include "players/red_points.h"
 #include "players/worn_piece.h"
 #include "protocol/actions.h"
+#include "tutorial/guide_manager.h"
+
+using GuideManager::mode;
 
 namespace {
 
@@ -278,4 +281,22 @@ void PlayerDetail::close()
 {
     tellRoster("closed");
     removeSelf();
+    if (GuideManager::isGuide(mode::add_power) || GuideManager::isSection(mode::gift_finish))
+        GuideManager::guideScript();
+}
+
+// --- the tutorial
+
+void PlayerDetail::onEnter()
+{
+    PlayerScreen::onEnter();
+    using GuideManager::isSection;
+    if (isSection(mode::equip))
+        GuideManager::guideMainScene(get<Widget>("Equipment2_bg"));
+    else if (isSection(mode::player_skill))
+        GuideManager::guideMainScene(get<Widget>("Icon_Frame_SanGuo1"));
+    else if (isSection(mode::gift))
+        teachTalents();
+    else if (isSection(mode::equip_finish) || isSection(mode::skill_end))
+        GuideManager::guideScript();
 }

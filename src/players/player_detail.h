@@ -14,6 +14,7 @@ public:
     const Value database; // his row in the table of players
 
     Widget& root() const; // the whole layout
+    void onEnter() override;
 
 protected:
     // What differs from one to the other.
@@ -28,6 +29,7 @@ protected:
 
     virtual void close(); // back to the roster
     virtual void GPShow(const Value& role);
+    virtual void teachTalents() = 0; // the tutorial has come to them
 
     Value skill() const; // the one that he carries; nothing without one
     void writePower();

@@ -5,6 +5,7 @@
 
 #include "foundation/kept.h"
 #include "protocol/actions.h"
+#include "tutorial/guide_manager.h"
 
 Value players::ownedRole(const Value& player)
 {
@@ -39,6 +40,7 @@ void PlayerScreen::tellRoster(std::string_view news) const
 
 void PlayerScreen::openInstead(std::string_view screen, const Value& argument)
 {
+    GuideManager::removeGuide(); // it has pointed at the way there
     if (SceneManager::openLayer(screen, argument, answer, z()))
         removeSelf();
 }

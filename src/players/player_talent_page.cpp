@@ -13,6 +13,7 @@
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "players/talents.h"
+#include "tutorial/guide_manager.h"
 
 namespace {
 
@@ -87,8 +88,13 @@ void PlayerTalentPage::upgrade(int line)
         return tips_layer::createFadeTips("球员等级不足");
     if (step.gold > cUserData::user().gold)
         return tips_layer::createFadeTips("金币不足");
-    if (!talents::raise(screen.id, talent(line), [this] { screen.tellRoster(); }))
-        return;
+    if (talents::raise(screen.id, talent(line), [this] { screen.tellRoster(); }))
+        celebrate(line);
+    talents::teachNext();
+}
+
+void PlayerTalentPage::celebrate(int line)
+{
     showTalent(line);
     showRedPoint();
     screen.showPower(TeamPlayerInfo::Power::celebrated);
@@ -98,4 +104,17 @@ void PlayerTalentPage::upgrade(int line)
     const auto effect = cFX::talentUpgrade();
     effect->setScale(effectScale);
     upgradeFx = inMiddle(row(line).get<Widget>("Icon_Skill_Demo"), effect);
+}
+
+// Where it has been taken, or can't be, there is nothing to point at.
+void PlayerTalentPage::teach() const
+{
+    const Value first = talent(1);
+    const bool canGrow = first && first["level"].number() <= 1 && talents::canRise(first, screen.myinfo())
+        && talents::stepFrom(first).gold <= cUserData::user().gold
+        && Global_Config::isModeUnLock(talents::unlock, false);
+    if (canGrow)
+        GuideManager::guideMainScene(layout->get<Widget>("Button_Add_01"));
+    else
+        talents::teachNext();
 }

@@ -7,10 +7,13 @@ class PlayerTalentPage : public PlayerPage {
 public:
     explicit PlayerTalentPage(TeamPlayerInfo& screen);
 
+    void teach() const; // the tutorial's lesson: the first talent's first step
+
 private:
     void showTalent(int line);
     void showRedPoint();
     void upgrade(int line);
+    void celebrate(int line);
     Value talent(int line) const;
     Widget& row(int line) const;
 

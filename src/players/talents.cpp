@@ -4,6 +4,7 @@
 #include "foundation/scene_manager.h"
 #include "players/role_update.h"
 #include "protocol/actions.h"
+#include "tutorial/guide_manager.h"
 
 namespace talents {
 
@@ -31,6 +32,12 @@ bool raise(const Value& player, const Value& talent, const std::function<void()>
         renewed();
     Actions::currencyReq(Value::list());
     return true;
+}
+
+void teachNext()
+{
+    if (GuideManager::isGuide(GuideManager::mode::gift_finish) && GuideManager::isScript())
+        GuideManager::guideScript();
 }
 
 }

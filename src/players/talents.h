@@ -22,4 +22,6 @@ bool canRise(const Value& talent, const Value& role); // whatever gold that take
 // player, everybody has been asked for anew, and `renewed` is called.
 bool raise(const Value& player, const Value& talent, const std::function<void()>& renewed);
 
+void teachNext(); // the tutorial asks for one step, and speaks of it when it has been tried
+
 }

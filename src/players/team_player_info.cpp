@@ -65,12 +65,12 @@ void TeamPlayerInfo::buildPages()
     view.setBounce(false);
     view.setClipping(false);
     attributes = &view.make<PlayerShowPage>(*this);
-    auto& talents = view.make<PlayerTalentPage>(*this);
+    talents = &view.make<PlayerTalentPage>(*this);
     lessons = &view.make<PlayerLessonPage>(*this);
     auto& superstar = view.make<SuperStarsPage>(*this, [this] {
         openInstead("bigStar_layer", {{"id", player}});
     });
-    pages = {attributes, lessons, &talents, &superstar};
+    pages = {attributes, lessons, talents, &superstar};
 
     for (int page = show; page <= superStars; ++page)
         get<Widget>(tabName(page)).onTap([this, page] { choosePage(Page(page)); });
@@ -143,4 +143,10 @@ void TeamPlayerInfo::close()
 {
     SceneManager::keepData(lastPage, int(show));
     PlayerDetail::close();
+}
+
+void TeamPlayerInfo::teachTalents()
+{
+    choosePage(talent);
+    talents->teach();
 }

@@ -25,6 +25,7 @@
 
 class PlayerLessonPage;
 class PlayerShowPage;
+class PlayerTalentPage;
 
 class TeamPlayerInfo : public PlayerDetail {
 public:
@@ -53,11 +54,13 @@ private:
     void openStars();
     void GPShow(const Value& role) override;
     void close() override;
+    void teachTalents() override;
 
     ScrollView& view;
     std::array<Node*, 4> pages{};
     PlayerShowPage* attributes = nullptr;
     PlayerLessonPage* lessons = nullptr;
+    PlayerTalentPage* talents = nullptr;
     Page shown = show;
     std::weak_ptr<Node> floatingPower;
 };

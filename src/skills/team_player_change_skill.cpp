@@ -35,11 +35,11 @@ TeamPlayerChangeSkill::TeamPlayerChangeSkill(const Value& subject, const SceneMa
     : PlayerScreen("JRV_Player_Skill_Change.json", subject, roster)
     , slotSkill(subject["skill"])
     , list(get<ScrollView>("ScrollView"))
-    , lesson(&get<Widget>("Title_Decorate_Background/Button_Close"))
+    , closeButton(get<Widget>("Title_Decorate_Background/Button_Close"))
     , details(make<GeneralSkillPanel>(
           GeneralSkillPanel::Screen{"将魂不足", [this](const Value& skill) { upgrade(skill); }, showSources}))
 {
-    get<Widget>("Title_Decorate_Background/Button_Close").onTap([this] { leave(); });
+    closeButton.onTap([this] { leave(); });
     generals::fetchMissing();
     setData();
     setTitleLayer();
@@ -52,8 +52,7 @@ void TeamPlayerChangeSkill::onEnter()
     if (!GuideManager::isGuide())
         return;
     list.setTouchable(false);
-    list.jumpTo({.y = 100}); // where the last one can be tapped
-    GuideManager::guideMainScene(*lesson);
+    GuideManager::guideMainScene(lesson ? *lesson : closeButton);
     GuideManager::gotoGuide(GuideManager::mode::skill_end);
 }
 
@@ -91,6 +90,8 @@ void TeamPlayerChangeSkill::addNode(const Value& skill, bool fitting)
     node.portraitFrame.onTap([this, skill] { details.show(skill); });
     if (!fitting)
         return node.setPosError();
+    if (!lesson && node.giveButton.visible())
+        lesson = &node.giveButton;
     node.takeAwayButton.onTap([this, skill] { deactivate(skill); });
     node.giveButton.onTap([this, skill] {
         if (activate(skill) && GuideManager::isGuide(GuideManager::mode::night_finish))
@@ -119,15 +120,12 @@ void TeamPlayerChangeSkill::removeTitle()
     get<Widget>("BackGround/Background_outline_3").setSize(largeGround);
     list.setSize(largeList);
     list.lineUp();
-    if (!nodes.empty())
-        lesson = &nodes.back().root;
 }
 
 void TeamPlayerChangeSkill::showOwnSkill(const Value& skill)
 {
     auto& node = nodes.emplace_back(
         get<Widget>("Panel_51"), TeamPlayerChangeSkillNode::Pictures{"Image_54", "Image_58"}, skill);
-    lesson = &node.giveButton;
     players::showHolder(node.root, holderOf(skill), player);
     if (!kept::skill(skill)) {
         node.giveButton.get<Widget>("Button_Text_01").setText("获取途径");
@@ -135,6 +133,7 @@ void TeamPlayerChangeSkill::showOwnSkill(const Value& skill)
         node.takeAwayButton.setEnabled(false);
         return;
     }
+    lesson = node.giveButton.visible() ? &node.giveButton : nullptr;
     node.portraitFrame.onTap([this, skill] { details.show(skill); });
     node.giveButton.onTap([this, skill] { activate(skill); });
     node.takeAwayButton.onTap([this, skill] { deactivate(skill); });

@@ -34,7 +34,8 @@ private:
 
     const Value slotSkill;
     ScrollView& list;
-    Widget* lesson; // where the tutorial points
+    Widget& closeButton;
+    const Widget* lesson = nullptr; // what the tutorial has him given; none when there is nothing
     GeneralSkillPanel& details;
     // Those of the list, and last the player's own if he has one.
     std::deque<TeamPlayerChangeSkillNode> nodes;

@@ -1,5 +1,6 @@
 #include "tutorial/guide_overlay.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -128,10 +129,17 @@ void guideAnimation()
     GuideOverlay::lay().blockTouches();
 }
 
+// Or one that was forgotten when another scene came to lie over its own.
 void removeGuide()
 {
     if (const auto overlay = state().guideLayer.lock())
         overlay->removeSelf();
+    else if (const auto scene = stage::runningScene()) {
+        const auto left = std::ranges::find_if(scene->children(),
+            [](const auto& child) { return dynamic_cast<const GuideOverlay*>(child.get()) != nullptr; });
+        if (left != scene->children().end())
+            std::shared_ptr<Node>(*left)->removeSelf();
+    }
     state().guideLayer.reset();
 }
 

@@ -217,7 +217,13 @@ TEST_F(EquipSlotsTest, TheTutorialPointsAtTheFirstPiece)
     GuideManager::state() = {};
     GuideManager::gotoGuide(GuideManager::mode::equip);
     openSlot(rings);
-    EXPECT_TRUE(GuideManager::isSection(GuideManager::mode::equip_finish));
+    EXPECT_TRUE(GuideManager::state().guideLayer.expired()) << "he wears the best one";
+    EXPECT_TRUE(GuideManager::isSection(GuideManager::mode::equip_finish))
+        << "the tutorial goes on all the same";
+    tapEntry(1, "Button_Blue_Normal_01");
+
+    GuideManager::gotoGuide(GuideManager::mode::equip);
+    openSlot(rings);
     EXPECT_FALSE(GuideManager::state().guideLayer.expired());
     EXPECT_FALSE(list().touchable());
 }

@@ -53,3 +53,13 @@ inline void tapOn(std::string_view name)
 {
     tapOn(stage::runningScene()->get<Widget>(name));
 }
+
+// Whether the running scene shows what has that name.
+inline bool isShown(std::string_view name)
+{
+    const Node* node = stage::runningScene()->findNode(name);
+    for (; node && node->visible(); node = node->parent())
+        if (!node->parent())
+            return true;
+    return false;
+}

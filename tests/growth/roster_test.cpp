@@ -366,7 +366,7 @@ TEST_F(RosterTest, TheTutorialPointsAtWhatIsNext)
         {mode::gift_finish, mode::recruit, true},
         {mode::recruit, mode::recruit, true},
         {mode::tactics, mode::tactics, true},
-        {mode::add_exp, mode::exp_begin, false},
+        {mode::add_exp, mode::exp_begin, true},
         {mode::add_power, mode::add_power, true},
     };
     for (const auto& wanted : cases) {

@@ -2,6 +2,7 @@
 #include "foundation/data/global_data.h"
 #include "players/attribute_bonus.h"
 #include "players/support.h"
+#include "tutorial/follow.h"
 
 namespace {
 
@@ -42,6 +43,28 @@ TEST_F(PlayerTalentTest, GoldRaisesThemAsFarAsHisLevelAllows)
     tap("Button_Add_03");
     EXPECT_TRUE(isTold("球队达到5级开放球员天赋"));
     EXPECT_THAT(asked(), ElementsAre());
+}
+
+TEST_F(PlayerTalentTest, TheTutorialAsksForTheFirstStep)
+{
+    open(star);
+    screen().removeSelf();
+    const Value talent = kept::role(star)["passive_skill_vec"].at(1);
+    talent.set("level", 1);
+    GuideManager::state() = {.modeSection = GuideManager::mode::gift};
+    cUserData::user().gold = 0;
+    show(star);
+    EXPECT_TRUE(GuideManager::isSection(GuideManager::mode::gift_finish))
+        << "he can't pay, and isn't held up";
+    screen().removeSelf();
+
+    Actions::currencyReq(Value::list());
+    GuideManager::gotoGuide(GuideManager::mode::gift);
+    show(star);
+    look("talent-tutorial");
+    EXPECT_TRUE(followGuide());
+    EXPECT_TRUE(GuideManager::isSection(GuideManager::mode::gift_finish));
+    EXPECT_EQ(asked(), std::vector<std::string>({"skill.UpgradePassiveSkillReq", "user.UserResValueReq"}));
 }
 
 TEST_F(PlayerTalentTest, EquipmentTitlesAndSuperstarLevelAddToAttributes)

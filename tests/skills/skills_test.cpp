@@ -7,6 +7,7 @@
 #include "foundation/user_data.h"
 #include "modes/support.h"
 #include "players/team_player_info.h"
+#include "tutorial/follow.h"
 
 using testing::ElementsAre;
 
@@ -258,6 +259,13 @@ TEST_F(SkillsTest, TheTutorialPointsAtTheGift)
     EXPECT_FALSE(GuideManager::state().guideLayer.expired());
     EXPECT_TRUE(GuideManager::isSection(GuideManager::mode::skill_end));
     EXPECT_FALSE(part("ScrollView").touchable());
+    popup->removeSelf();
+
+    GuideManager::gotoGuide(GuideManager::mode::skill);
+    open(guard);
+    followGuide();
+    EXPECT_FALSE(isOpen());
+    EXPECT_THAT(asked(), ElementsAre()) << "he keeps his own general's skill";
 }
 
 TEST_F(SkillsTest, AllGeneralsAreListed)

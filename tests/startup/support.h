@@ -64,15 +64,6 @@ protected:
         return text()->text();
     }
 
-    static bool isShown(std::string_view name)
-    {
-        const Node* node = stage::runningScene()->findNode(name);
-        for (; node && node->visible(); node = node->parent())
-            if (!node->parent())
-                return true;
-        return false;
-    }
-
     static void look(const std::string& name)
     {
         if (const char* const pictures = std::getenv("PICTURES"))

@@ -25,8 +25,6 @@
 #include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 
-using GuideManager::mode;
-
 namespace {
 
 constexpr Size describeArea{195, 200};
@@ -167,25 +165,7 @@ void TeamPlayerInformation::openSources()
                 {"needed", players::fragmentsNeeded(myinfo())}});
 }
 
-void TeamPlayerInformation::close()
+void TeamPlayerInformation::teachTalents()
 {
-    PlayerDetail::close();
-    if (GuideManager::isGuide(mode::add_power) || GuideManager::isSection(mode::gift_finish))
-        GuideManager::guideScript();
-}
-
-// --- the tutorial
-
-void TeamPlayerInformation::onEnter()
-{
-    PlayerDetail::onEnter();
-    using GuideManager::isSection;
-    if (isSection(mode::equip))
-        GuideManager::guideMainScene(get<Widget>("Equipment2_bg"));
-    else if (isSection(mode::player_skill))
-        GuideManager::guideMainScene(get<Widget>("Icon_Frame_SanGuo1"));
-    else if (isSection(mode::gift))
-        GuideManager::guideMainScene(get<Widget>(slotName(1)));
-    else if (isSection(mode::equip_finish) || isSection(mode::skill_end))
-        GuideManager::guideScript();
+    GuideManager::guideMainScene(get<Widget>(slotName(1)));
 }

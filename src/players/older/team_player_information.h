@@ -21,7 +21,6 @@ private:
     void openTalent(int place);
     void updateTianfuLevel(const Value& news);
     void openSources();
-    void close() override;
 
-    void onEnter() override;
+    void teachTalents() override;
 };

@@ -24,12 +24,6 @@ namespace {
 constexpr Colour affordable{255, 255, 255};
 constexpr double effectScale = 0.5;
 
-void teachNext()
-{
-    if (GuideManager::isGuide(mode::gift_finish) && GuideManager::isScript())
-        GuideManager::guideScript();
-}
-
 Value describe(const Value& talent, double level)
 {
     return global_data::passiveSkill_data[talent["skill_template_id"]]["REMARK"].at(std::size_t(level));
@@ -127,7 +121,7 @@ void TeamPlayerTalentUpgrade::press()
     if (!canPay())
         return mylib::showAlert("金币不足");
     upgrade();
-    teachNext();
+    talents::teachNext();
 }
 
 void TeamPlayerTalentUpgrade::upgrade()
@@ -167,7 +161,7 @@ void TeamPlayerTalentUpgrade::onEnter()
     if (!GuideManager::isSection(mode::gift))
         return;
     if (!ready || talent()["level"].number() > 1)
-        teachNext();
+        talents::teachNext();
     else
         GuideManager::guideMainScene(upgradeButton);
 }
