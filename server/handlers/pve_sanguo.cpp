@@ -157,7 +157,7 @@ Winnings winnings(const User& user, int stage, int guardian, const Value& row)
     if (const Value city = table("sanguo_stage")[stage]) {
         const std::string which = "0" + std::to_string(guardian);
         if (isLucky(user.world, city["drop_pro" + which]))
-            won.add(city["ITEM" + which]); // the guardian's soul
+            won.add(city["ITEM" + which], user.vipAllows("double_soul") > 0 ? 2 : 1); // the guardian's soul
         won.add(thingOf(user.world, user.world.oneOf(Value::list({city["BAG01"], city["BAG02"]}))));
     }
     return won;

@@ -113,6 +113,10 @@ void swapColours(const Node& card)
 
 void tips_layer::createTacticsTips(double id)
 {
+    static std::weak_ptr<Node> last; // lies open until it is touched, or another one takes its place
+    if (const auto open = last.lock())
+        open->removeSelf();
+
     const Value tactic = global_data::all_tactics[id];
     const double level = levelOf(id);
     const std::shared_ptr<Widget> card = layouts::get(layoutFile);
@@ -132,4 +136,5 @@ void tips_layer::createTacticsTips(double id)
     card->onTap([shown = card.get()] { shown->removeSelf(); });
     mylib::setUI2Center(*card);
     stage::runningScene()->add(card, 0);
+    last = card;
 }

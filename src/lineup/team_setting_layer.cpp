@@ -25,7 +25,6 @@
 namespace {
 
 constexpr int tacticsUnlock = 1115;
-constexpr int tipOrder = 1000; // where it is drawn
 constexpr double outPlayersSize = 20;
 
 // Substitutes are counted from the right.
@@ -143,9 +142,7 @@ void TeamSettingLayer::showTactics()
         auto& button = get<Widget>(tacticNames[half].button);
         lineup::showTactic(button.get<Image>("Icon_Skill_1"), get<Widget>(tacticNames[half].label), id);
         button.setTag(id);
-        button.onTap([&button] {
-            stage::runningScene()->add(tips_layer::createTips(button.tag(), {}, button), tipOrder);
-        });
+        button.onTap([&button] { tips_layer::createTips(button.tag(), {}, button); }); // its card opens
     }
 }
 

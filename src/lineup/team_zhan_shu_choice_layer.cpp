@@ -26,7 +26,6 @@ enum { bothKinds = 1, onlyAttack, onlyDefence }; // the tabs
 constexpr int attackTactic = 1;                              // ATT_ID; all others defend
 constexpr std::array notOffered{"300", "301", "302", "303"}; // what teams play before they learn any
 constexpr int restingOpacity = 100;                          // of the icon that a dragged one leaves
-constexpr int tipOrder = 1000;                               // where it is drawn
 constexpr std::size_t slotsInTutorial = 2;
 
 struct Names {
@@ -98,7 +97,7 @@ void TeamZhanShuChoiceLayer::findSlots()
         slot.light = inMiddle(*slot.icon, cFX::createTactics()).get();
         slot.icon->onTap([&slot] {
             if (slot.tactic > 0)
-                stage::runningScene()->add(tips_layer::createTips(slot.tactic, {}, *slot.icon), tipOrder);
+                tips_layer::createTips(slot.tactic, {}, *slot.icon); // its card opens
         });
         fill(slot, held.at(n + 1)["tactics_id"].integer());
     }

@@ -238,7 +238,10 @@ TEST_F(TipsTest, ATacticsCardStaysUntilItIsTouched)
         "TacticsInfoRes", {{"tactics_info_vec", Value::list({{{"tactics_id", 101}, {"level", 3}}})}});
     hold({60, 60});
     lift({60, 60});
+    hold({60, 60});
+    lift({60, 60});
     EXPECT_EQ(requests.size(), 1U);
+    EXPECT_EQ(shown().size(), 1U) << "the next card takes the place of the last one";
     const struct {
         std::string_view position, text;
         Colour colour;

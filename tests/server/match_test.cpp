@@ -170,10 +170,14 @@ TEST_F(MatchTest, CitiesFallGuardianByGuardian)
         int(Refusal::cityIsLocked));
 
     makePlayers(900);
+    user().info().set("vip_level", 12); // souls come in pairs from here on
+    city.set("drop_pro02", 100);
     const int tokens = user().count(id::cityTokens), prestige = user().count(id::prestige);
     ask("pve.SanGuoBattleBeginReq", attack(2));
     EXPECT_EQ(user().count(id::cityTokens), tokens - 1);
     const Value settled = finish("pve.SanGuoBattleEndReq")["settlement_info"];
+    EXPECT_EQ(settled["item_tempalte_id_vec"].at(1),
+        (Value{{"item_template_id", city["ITEM02"]}, {"item_count", 2}}));
     EXPECT_EQ(stage()["stage_progress"], Value(2));
     EXPECT_EQ(stage()["stage_action_count"], Value(10)) << "a digit for each guardian";
     EXPECT_GT(settled["award_prestige"].number(), 0);

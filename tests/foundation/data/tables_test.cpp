@@ -1,6 +1,8 @@
 // The rows in assets/tables/ against the list of columns, and how rows are read.
 #include "tables/rows.h"
 
+#include <algorithm>
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -37,6 +39,40 @@ TEST(AssetTables, FitTheListOfColumnsAndEachOther)
     for (const std::string season : {"", "XMAS", "NewYear"})
         for (const std::string& problem : tables::problems(allRows(list, season)))
             ADD_FAILURE() << season << " " << problem;
+}
+
+Value rowsOf(std::string_view file)
+{
+    const std::vector<Table> list = tables::readColumns(folder + "columns.txt");
+    const auto table = std::ranges::find(list, file, &Table::file);
+    return tables::readRows(*table, files::readExact(folder + table->file + ".tsv").value()).rows;
+}
+
+TEST(AssetTables, ATacticIsCounteredByThoseThatCounterIt)
+{
+    const auto names = [](const Value& tactic, const std::string& column, std::string_view other) {
+        return tactic[column + "1"].text() == other || tactic[column + "2"].text() == other;
+    };
+    const Value tactics = rowsOf("tactics");
+    for (const auto& [id, tactic] : tactics.fields())
+        for (const auto& [other, rival] : tactics.fields())
+            EXPECT_EQ(names(tactic, "suppress_id", other), names(rival, "restrained_id", id))
+                << id << " against " << other;
+}
+
+TEST(AssetTables, ANewLevelPromisesWhatOpensThen)
+{
+    const Value unlocks = rowsOf("unlock");
+    for (const auto& [level, row] : rowsOf("levelup_prompt").fields())
+        for (const auto& [id, unlock] : unlocks.fields()) {
+            const std::string text = row["detail"].text(), name = unlock["content"].text();
+            const int away = unlock["level"].integer() - Value(level).integer();
+            if (text.starts_with(name + "已开放")) {
+                EXPECT_EQ(away, 0) << level << ": " << text;
+            } else if (text.ends_with("开放" + name + "。")) {
+                EXPECT_EQ(text, "再升" + std::to_string(away) + "级，就能开放" + name + "。") << level;
+            }
+        }
 }
 
 class TableRows : public FilesTest {
