@@ -63,13 +63,10 @@ int portOf(int listener)
     return ntohs(address.sin_port);
 }
 
-Value readReplies(const std::string& folder)
+// The login server names the game server, which is this one too.
+Value usualLogin()
 {
-    const Value replies = Value::record();
-    for (const Value& package : server::readFolder(folder))
-        for (const auto& [message, fields] : package.fields())
-            replies.set(message, fields);
-    return replies;
+    return {{"result", 0}, {"game_ip", "127.0.0.1"}, {"game_port", "$port"}, {"game_token", "$token"}};
 }
 
 void learnMessages(messages::Catalogue& catalogue, const std::string& package)
@@ -104,7 +101,7 @@ public:
 
     int port = 0;
     std::unique_ptr<server::World> world;
-    Value wanted = Value::record(); // replies by message that go before the server's own
+    Value wanted{{"login.LoginRes", usualLogin()}}; // replies by message that go before those of the handlers
     std::deque<Mishap> mishaps;
 
 private:
@@ -132,13 +129,12 @@ private:
     void logIn(Client& client, const Value& token);
     std::string reply(const std::string& account, const std::string& name, const Value& request);
     std::string outcome(const std::string& request, Refusal code);
-    Value moment(std::string_view name, const std::string& account, const Value& request);
+    Value moment(std::string_view name, const std::string& account);
     void wake();
 
     messages::Catalogue catalogue;
     std::list<Client> clients;
     std::vector<frames::Message> received;
-    Value replies;                               // of the files, by message
     std::map<std::string, std::string> accounts; // by login token
     int listener = -1, wakeUp = -1;
     bool stopping = false;
@@ -146,7 +142,6 @@ private:
 };
 
 GameServer::Worker::Worker(const Settings& settings)
-    : replies(readReplies(settings.folder + "/replies"))
 {
     const std::lock_guard lock(turn);
     server::usePackage(settings.package, settings.season);
@@ -356,20 +351,15 @@ void GameServer::Worker::logIn(Client& client, const Value& token)
     client.account = account->second;
 }
 
-// What a test wants goes first, then the handler, then the file. Some requests have no reply of their own,
-// only an outcome.
+// Some requests have no reply of their own, only an outcome.
 std::string GameServer::Worker::reply(
     const std::string& account, const std::string& name, const Value& request)
 {
     const std::string message = name.substr(0, name.rfind("Req")) + "Res";
-    const auto filled = [&](const Value& pattern) {
-        return server::fill(pattern, [&](std::string_view what) { return moment(what, account, request); });
-    };
-    Value fields = filled(wanted[message]);
+    Value fields
+        = server::fill(wanted[message], [&](std::string_view what) { return moment(what, account); });
     if (!fields)
         fields = server::handle(*world, account, name, request);
-    if (!fields)
-        fields = filled(replies[message]);
     if (!catalogue.isKnown(message))
         return outcome(name, Refusal::none);
     const std::string bytes = frame(message, fields ? fields : Value::record());
@@ -394,15 +384,8 @@ std::string GameServer::Worker::frame(const std::string& message, const Value& f
     }
 }
 
-Value GameServer::Worker::moment(std::string_view name, const std::string& account, const Value& request)
+Value GameServer::Worker::moment(std::string_view name, const std::string& account)
 {
-    constexpr std::string_view ofRequest = "request.";
-    if (name.starts_with(ofRequest))
-        return server::part(request, name.substr(ofRequest.size()));
-    if (name == "now")
-        return world->clock.now();
-    if (name == "seed")
-        return world->chance.random(0, 999'999);
     if (name == "port")
         return port;
     if (name == "token") {

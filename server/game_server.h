@@ -1,7 +1,7 @@
-// A small game server for play on one machine and for the tests; it plays the login server and the services
-// that a client asks over HTTP (web.h) as well. Its world
-// lives in memory (world.h), its rules stand in handlers/. Requests that have no handler yet are answered
-// from the files in replies/, or with an empty reply or a success.
+// A small game server for play on one machine and for the tests. It plays the login server as well, and the
+// services that a client asks over HTTP (web.h).
+// Its world lives in memory (world.h), its rules stand in handlers/. A request without a handler is answered
+// as a fault of the server's own, and its output says so.
 //
 // It runs on a thread of its own. All calls may come from any thread.
 #pragma once
@@ -18,7 +18,7 @@
 class GameServer {
 public:
     struct Settings {
-        std::string folder;  // with replies/ and start/ in it
+        std::string folder;  // with start/ in it
         std::string package; // the folder of the asset package: design tables and messages
         int port = 0;        // 0: any that is free
         std::string season{game_config::season()}; // whose events are on

@@ -42,7 +42,7 @@ Value handle(World& world, const std::string& account, const std::string& messag
 {
     const auto handler = handlers().find(message);
     if (handler == handlers().end())
-        return {};
+        throw std::logic_error("there is no handler");
     return world.attempt([&] {
         const User user = world.user(account);
         user["user"].set("last_seen", world.clock.now());

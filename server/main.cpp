@@ -22,7 +22,7 @@ namespace {
 constexpr int usualPort = 7100;
 
 constexpr const char* usage = R"(usage: game_server PACKAGE FOLDER [PORT [SETTINGS [SEASON]]]
-PACKAGE holds the game's files, FOLDER this server's: the one with replies/ and start/ in it.
+PACKAGE holds the game's files, FOLDER this server's: the one with start/ in it.
 SETTINGS is the file that tells a client where the services are; it is written anew.
 SEASON is XMAS or NewYear: their events are on then.
 Commands:

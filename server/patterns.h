@@ -1,6 +1,5 @@
-// The server's files: JSON in which a text that begins with "$" stands for a value of the moment.
-// $request.FIELD is from the request, $now the time in seconds, $seed a new number for a match, $token a new
-// login token, $port where the server listens.
+// JSON in which a text that begins with "$" stands for a value of the moment: in the server's files $now, the
+// time in seconds; in the reply to a login $port, where the server listens, and $token, a new one for it.
 #pragma once
 
 #include <functional>

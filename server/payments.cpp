@@ -166,6 +166,14 @@ void confirm(const User& user, const Value& request)
     deliver(user.world, order);
 }
 
+void payBack(const User& user)
+{
+    const Value paid = require(user["pay"]["pay_back"], Refusal::rewardIsTaken);
+    user.give(id::giftDiamonds, paid["pay_back_diamond"].integer());
+    raiseVip(user.info(), paid["vip_exp"].number());
+    user["pay"].set("pay_back", {});
+}
+
 Value bought(const User& user)
 {
     const Value list = Value::list();

@@ -20,6 +20,10 @@ std::string key(World& world);
 // gives its owner what he has bought. Refuses orders that don't exist, aren't paid or are signed wrongly.
 void confirm(const User& user, const Value& request);
 
+// What he paid before the game opened, as a pay.PayBackNotify tells it, is his user["pay"]["pay_back"]. It
+// comes back in diamonds, once.
+void payBack(const User& user);
+
 // How often the user has bought each package, as a list of {key, value}.
 Value bought(const User& user);
 

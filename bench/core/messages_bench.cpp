@@ -13,13 +13,17 @@ namespace {
 
 constexpr int players = 500;
 
-// What the play server sends, as often as it takes.
+// What the play server sends of a grown club, as often as it takes.
 std::string reply()
 {
     for (const char* file : {"common.pb", "role.pb"})
         messages::registerFile(files::read(std::string(BUILD_DIR "/kit/") + file).value());
-    const json::Parsed replies = json::parse(files::read(PROJECT_DIR "/server/replies/role.json").value());
-    const Value known = (*replies.value)["role.RoleInfoRes"]["role_info_vec"];
+    const json::Parsed club = json::parse(files::read(PROJECT_DIR "/server/start/grown/role.json").value());
+    const Value known = (*club.value)["role_info_vec"];
+    for (const Value& player : known) // the server works these out
+        for (const char* attribute :
+            {"rebound", "dunk", "disturb", "steal", "block", "point2", "point3", "pass", "dribble"})
+            player.set(attribute, 200);
     const Value list = Value::list();
     for (int player = 0; player < players; ++player)
         list.push(known.at(std::size_t(player) % known.size() + 1));

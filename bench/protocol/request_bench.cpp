@@ -27,7 +27,7 @@ struct Game {
         cNetwork::login();
     }
 
-    GameServer server{{PROJECT_DIR "/server/replies", BUILD_DIR "/kit"}};
+    GameServer server{{PROJECT_DIR "/server", BUILD_DIR "/kit"}};
 };
 
 Game& game()

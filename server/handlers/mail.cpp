@@ -10,6 +10,8 @@ namespace server {
 
 namespace {
 
+constexpr std::size_t mostMails = 200; // a reply has room for no more than 64 KB
+
 Value mails(const User& user)
 {
     return user.list("mail", "mail_list");
@@ -18,6 +20,24 @@ Value mails(const User& user)
 Value mailOf(const User& user, const Value& request)
 {
     return require(find(mails(user), "mail_id", request["mail_id"].number()), Refusal::noSuchMail);
+}
+
+void remove(const User& user, const Value& mail)
+{
+    const Value all = mails(user);
+    std::size_t place = 1;
+    while (!all.at(place).is(mail))
+        ++place;
+    all.removeAt(place);
+}
+
+// The oldest that brings nothing any more, or else the oldest.
+Value leastWanted(const User& user)
+{
+    const Value all = mails(user);
+    const auto found
+        = std::find_if(all.begin(), all.end(), [](const Value& mail) { return mail["attach_list"].empty(); });
+    return found == all.end() ? all.at(1) : *found;
 }
 
 Value only(const Value& mail, std::initializer_list<std::string_view> fields)
@@ -46,14 +66,11 @@ Value read(const User& user, const Value& request)
 
 Value takeAttachments(const User& user, const Value& request)
 {
-    const Value mail = mailOf(user, request), things = mail["attach_list"], all = mails(user);
+    const Value mail = mailOf(user, request), things = mail["attach_list"];
     require(!things.empty(), Refusal::attachmentIsTaken);
     for (const Value& thing : things)
         user.give(thing["item_id"].integer(), thing["item_num"].integer());
-    std::size_t place = 1;
-    while (!all.at(place).is(mail))
-        ++place;
-    all.removeAt(place);
+    remove(user, mail);
     return {{"mail_id", request["mail_id"]}, {"attach_list", things}};
 }
 
@@ -77,6 +94,8 @@ void sendMail(const User& user, int row, std::initializer_list<Value> pieces, co
     std::string title = std::to_string(row);
     for (const Value& piece : pieces)
         title += "|" + text::replace(piece.text(), "|", "/");
+    while (mails(user).size() >= mostMails)
+        remove(user, leastWanted(user));
     double last = 0;
     for (const Value& mail : mails(user))
         last = std::max(last, mail["mail_id"].number());

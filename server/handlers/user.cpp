@@ -99,15 +99,12 @@ Value changePortrait(const User& user, const Value& request)
     return {};
 }
 
-// Of users whom this server doesn't know, the reply file tells.
 Value lookUp(const User& user, const Value& request)
 {
     const std::optional<User> other = user.world.find(request["user_id"]);
     if (!other) {
-        const Value rival = knownRival(user.world, request["user_id"]);
-        return rival
-            ? Value{{"team_info", {{"team_type", "kTeamDefend"}, {"role_info_vec", rivalRoles(rival)}}}}
-            : Value();
+        const Value rival = require(knownRival(user.world, request["user_id"]), Refusal::noSuchUser);
+        return {{"team_info", {{"team_type", "kTeamDefend"}, {"role_info_vec", rivalRoles(rival)}}}};
     }
     const Value lineup = other->lineup("kTeamDefend").copy(), players = Value::list();
     for (const Value& place : lineup["role_info_vec"])
@@ -118,6 +115,12 @@ Value lookUp(const User& user, const Value& request)
     return {{"team_info", lineup}};
 }
 
+// Of these the game only tells.
+Value hear(const User&, const Value&)
+{
+    return {};
+}
+
 const Handlers handlers{
     {"user.UserInfoReq", showUser},
     {"user.UserResValueReq", showBalances},
@@ -126,6 +129,8 @@ const Handlers handlers{
     {"user.CreatePlayerReq", takeName},
     {"user.ChangeHeadReq", changePortrait},
     {"user.LookUpUserInfoReq", lookUp},
+    {"user.SkipVideoReq", hear},
+    {"user.UpdateVelmorUserInfoReq", hear},
     {"user.GetEastWestMvpInfoReq", [](const User& user, const Value&) { return user.world["user"]["mvps"]; }},
 };
 

@@ -3,11 +3,14 @@
 #include <cstdint>
 #include <utility>
 
+#include "core/codecs.h"
+
 namespace frames {
 
 namespace {
 
 constexpr std::uint64_t largestRequest = 16 << 20; // bytes
+constexpr std::size_t largestDeflated = 1 << 20;   // bytes of a body before that
 constexpr std::size_t longestName = 254;           // its length plus one stands in one byte
 constexpr std::string_view nameCharacters
     = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_.";
@@ -30,7 +33,10 @@ std::uint64_t readLength(std::string_view bytes)
     return length;
 }
 
-// A record: the name's length plus one, the name, a byte that nobody reads, the body.
+// What stands before the body.
+constexpr char plain = 0, deflated = 1;
+
+// A record: the name's length plus one, the name, a byte that says how the body stands here, the body.
 std::size_t bodyMark(std::string_view record)
 {
     return static_cast<unsigned char>(record[0]);
@@ -46,18 +52,22 @@ bool canBeRecord(std::string_view arrived, std::size_t length)
         && arrived.substr(1, mark - 1).find_first_not_of(nameCharacters) == std::string_view::npos;
 }
 
-Message readRecord(std::string_view record)
+// None when the body is damaged.
+std::optional<Message> readRecord(std::string_view record)
 {
     const std::size_t mark = bodyMark(record);
-    return {std::string(record.substr(1, mark - 1)), std::string(record.substr(mark + 1))};
+    const std::string_view name = record.substr(1, mark - 1), body = record.substr(mark + 1);
+    if (record[mark] != deflated)
+        return Message{std::string(name), std::string(body)};
+    std::optional<std::string> whole = codecs::inflate(body, largestDeflated);
+    return whole ? std::optional(Message{std::string(name), std::move(*whole)}) : std::nullopt;
 }
 
-}
-
-std::optional<std::string> write(Direction direction, std::string_view name, std::string_view body)
+std::optional<std::string> writeRecord(
+    Direction direction, std::string_view name, char form, std::string_view body)
 {
     const std::size_t length = lengthBytes(direction) + 1 + name.size() + 1 + body.size();
-    if (name.empty() || name.size() > longestName || length > largestFrame(direction))
+    if (length > largestFrame(direction))
         return std::nullopt;
     std::string frame;
     frame.reserve(length);
@@ -65,9 +75,21 @@ std::optional<std::string> write(Direction direction, std::string_view name, std
         frame += char(length >> (8 * n));
     frame += char(name.size() + 1);
     frame += name;
-    frame += '\0';
+    frame += form;
     frame += body;
     return frame;
+}
+
+}
+
+std::optional<std::string> write(Direction direction, std::string_view name, std::string_view body)
+{
+    if (name.empty() || name.size() > longestName)
+        return std::nullopt;
+    auto frame = writeRecord(direction, name, plain, body);
+    if (frame || body.size() > largestDeflated)
+        return frame;
+    return writeRecord(direction, name, deflated, codecs::deflate(body));
 }
 
 void Reader::add(std::string_view bytes)
@@ -92,8 +114,9 @@ std::optional<Message> Reader::next()
     }
     if (length > rest.size())
         return std::nullopt;
-    taken += length;
-    return readRecord(rest.substr(head, length - head));
+    std::optional<Message> message = readRecord(rest.substr(head, length - head));
+    message ? void(taken += length) : giveUp();
+    return message;
 }
 
 void Reader::giveUp()

@@ -13,7 +13,7 @@ struct Message {
 };
 
 // To the client: 2 bytes of length, low byte first, then the record. To the server: the same with 4 bytes,
-// as match reports may be long. The length counts itself.
+// as match reports may be long. The length counts itself. Bodies that don't fit as they are go deflated.
 enum class Direction { toServer, toClient };
 
 // None when the message does not fit into a frame.

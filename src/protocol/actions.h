@@ -96,7 +96,6 @@ inline constexpr Request TacticsStudyReq{
     "tactics.TacticsStudyReq", {"tactics_id", "pg", "pf", "sg", "sf", "c"}};
 inline constexpr Request TacticsStudyCancelReq{"tactics.TacticsStudyCancelReq", {"tactics_id"}};
 inline constexpr Request TacticsStudyFinishReq{"tactics.TacticsStudyFinishReq", {"tactics_id"}};
-inline constexpr Request UpgradeTacticsReq{"tactics.UpgradeTacticsReq", {"tactics_id"}};
 inline constexpr Request ActivateSkillReq{
     "skill.ActivateSkillReq", {"skill_template_id", "role_template_id"}};
 inline constexpr Request DeactivateSkillReq{
@@ -289,8 +288,6 @@ inline constexpr Request SponsorAssociationReq{
 inline constexpr Request GetSponsorBoxReq{"association.GetSponsorBoxReq", {"association_id", "box_id"}};
 inline constexpr Request GetLeaveMessageListReq{"association.GetLeaveMessageListReq", {"association_id"}};
 inline constexpr Request LeaveMessageReq{"association.LeaveMessageReq", {"association_id", "content"}};
-inline constexpr Request GuildCreateReq{
-    "association.CreateAssociationReq", {"name", "logo_id", "background_id", "min_lv", "need_confirm"}};
 inline constexpr Request GuildApplyReq{"association.ApplyToAssociationReq", {"association_id"}};
 
 }

@@ -35,7 +35,6 @@ struct Hooks {
     } LoginLoading;
     struct {
         std::function<std::string()> manifestFile = [] { return ""; }; // "" when there is none
-        std::function<void()> deleteAssetsVersion = nothing;
     } assetsDownLoad;
 
     struct {

@@ -28,19 +28,13 @@ void logFields(const Reply& reply)
         DEBUG_LOG("%s: %s", {name, isSecret(name) ? "(secret)" : value.text()});
 }
 
-void endGame()
-{
-    cNetwork::hooks().assetsDownLoad.deleteAssetsVersion();
-    cTools::exitGame_android();
-}
-
 // The next start then checks the assets anew.
 void askForNewClient()
 {
     const std::string manifest = cNetwork::hooks().assetsDownLoad.manifestFile();
     if (!manifest.empty())
         files::remove(manifest);
-    mylib::showAlert("客户端不是最新版本，\n请更新客户端版本", endGame);
+    mylib::showAlert("客户端不是最新版本，\n请更新客户端版本", [] { cTools::exitGame_android(); });
 }
 
 void tellRefusal(const Reply& reply)

@@ -34,15 +34,22 @@ TEST(Frames, FramesToTheClientHaveTheKnownForm)
     EXPECT_EQ(frames::write(Direction::toClient, "a.B", "xy"), "\x09\x00\x04"s + "a.B" + "\x00"s + "xy");
 }
 
-TEST(Frames, OnlyRequestsMayBeLong)
+TEST(Frames, LongMessagesGoDeflated)
 {
-    const std::string report(100000, 'r');
-    const auto request = frames::write(Direction::toServer, "battle.EndReq", report);
-    ASSERT_TRUE(request);
-    Reader reader(Direction::toServer);
-    reader.add(*request);
-    EXPECT_EQ(reader.next()->body, report);
-    EXPECT_FALSE(frames::write(Direction::toClient, "battle.EndRes", report));
+    std::mt19937 random(1);
+    std::string list, noise;
+    while (list.size() < 300'000)
+        list += "player " + std::to_string(random() % 1000) + ";";
+    while (noise.size() < 100'000)
+        noise += char(random());
+    for (const auto& [direction, body] :
+        {std::pair{Direction::toServer, noise}, {Direction::toClient, list}}) {
+        Reader reader(direction);
+        reader.add(frames::write(direction, "battle.EndRes", body).value());
+        EXPECT_EQ(reader.next().value().body, body);
+    }
+    EXPECT_FALSE(frames::write(Direction::toClient, "battle.EndRes", noise))
+        << "only requests may be so long";
     EXPECT_FALSE(frames::write(Direction::toClient, std::string(255, 'n'), ""));
     EXPECT_FALSE(frames::write(Direction::toClient, "", "body"));
 }
@@ -52,9 +59,9 @@ TEST(Frames, GarbageNeverHangsTheReader)
     const std::string good = *frames::write(Direction::toClient, "a.B", "");
     Reader reader(Direction::toClient);
     // Lengths that can't be, as they count themselves; whole frames without a message; a name beyond its
-    // frame; a name that is none, long before the end of its frame.
+    // frame; a name that is none, long before the end of its frame; a body that isn't deflated as it says.
     for (const std::string& bad : {"\x00\x00"s, "\x01\x00"s, "\x02\x00"s, "\x03\x00\x00"s,
-             "\x04\x00\xff\x00"s, "\xff\xff\x09\x00\x04"s}) {
+             "\x04\x00\xff\x00"s, "\xff\xff\x09\x00\x04"s, "\x07\x00\x02x\x01yy"s}) {
         reader.add(good + bad + good);
         EXPECT_TRUE(reader.next());
         EXPECT_FALSE(reader.isBroken());

@@ -46,17 +46,8 @@ struct FilesTest : WorldTest { };
 
 TEST_F(FilesTest, NameWhatTheTablesHold)
 {
-    for (const char* folder : {"replies", "start/world", "start/newcomer", "start/grown"})
+    for (const char* folder : {"start/world", "start/newcomer", "start/grown"})
         expectKnownIds(server::readFolder(std::string(PROJECT_DIR "/server/") + folder));
-}
-
-TEST_F(FilesTest, FitTheirMessages)
-{
-    for (const Value& package : server::readFolder(PROJECT_DIR "/server/replies"))
-        for (const auto& [message, pattern] : package.fields()) {
-            const Value fields = server::fill(pattern, [](std::string_view) { return Value(1); });
-            EXPECT_NE(host.frame(std::string(message), fields), "") << message;
-        }
 }
 
 TEST_F(FilesTest, EveryRefusalHasItsSentence)
@@ -69,10 +60,9 @@ TEST_F(FilesTest, EveryRefusalHasItsSentence)
 
 TEST(Patterns, TakeValuesFromTheMoment)
 {
-    const Value filled
-        = server::fill({{"id", "$request.team.id"}, {"list", Value::list({"$now", 5})}, {"name", "x"}},
-            [](std::string_view name) { return "the " + std::string(name); });
-    EXPECT_EQ(json::write(filled), R"({"id":"the request.team.id","list":["the now",5],"name":"x"})");
+    const Value filled = server::fill({{"id", "$token"}, {"list", Value::list({"$now", 5})}, {"name", "x"}},
+        [](std::string_view name) { return "the " + std::string(name); });
+    EXPECT_EQ(json::write(filled), R"({"id":"the token","list":["the now",5],"name":"x"})");
     EXPECT_EQ(server::part(filled, "list.2"), Value(5));
     EXPECT_FALSE(server::part(filled, "absent.2"));
 }

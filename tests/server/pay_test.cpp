@@ -92,3 +92,18 @@ TEST_F(PayTest, AMonthlyCardThatStillRunsIsProlonged)
     world.clock.advance(2 * days30);
     EXPECT_NE(refusal("task.GetDailyTaskRewardReq", {{"task_id", 1002}}), 0);
 }
+
+TEST_F(PayTest, WhatWasPaidBeforeTheOpeningComesBackOnce)
+{
+    EXPECT_EQ(refusal("pay.ReceivePayBackReq"), int(Refusal::rewardIsTaken));
+    user()["pay"].set(
+        "pay_back", {{"pay_money", 30}, {"vip_level", 2}, {"pay_back_diamond", 1500}, {"vip_exp", 300}});
+    ask("login.LoginGameReq");
+    EXPECT_THAT(pushed(), testing::ElementsAre(testing::HasSubstr("pay.PayBackNotify")));
+    const int diamonds = user().count(id::diamonds);
+    const double experience = field("vip_exp");
+    EXPECT_TRUE(ask("pay.ReceivePayBackReq")["user_info"]);
+    EXPECT_EQ(user().count(id::diamonds), diamonds + 1500);
+    EXPECT_EQ(field("vip_exp"), experience + 300);
+    EXPECT_EQ(refusal("pay.ReceivePayBackReq"), int(Refusal::rewardIsTaken));
+}

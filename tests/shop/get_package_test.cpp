@@ -22,17 +22,16 @@ TEST_F(GetPackageTest, ACodeIsRedeemedOnce)
     tapOn("Button_Sure");
     EXPECT_FALSE(asked()) << "without a code";
 
-    const Value gifts
-        = Value::list({{{"res_id", 1}, {"res_val", 500}}, {{"res_id", 403001}, {"res_val", 2}}});
-    server.setReply("exchange.ExchangeCodeActiveRes", {{"res_value_list", gifts}});
+    const int gold = server.user("1")->count(server::id::gold);
     tapOn(code());
-    stage::typeText("GIFT2015");
+    stage::typeText("JIAYOU");
     stage::frame();
     look("code");
     tapOn("Button_Sure");
     pass(1);
     look("gifts");
     EXPECT_EQ(code().text(), "");
+    EXPECT_GT(server.user("1")->count(server::id::gold), gold);
     tapOn("Button_Close");
     EXPECT_FALSE(stage::runningScene()->find<Widget>("Code"));
 }
@@ -42,7 +41,6 @@ TEST_F(GetPackageTest, ARefusedCodeStaysToBeCorrected)
     tapOn(code());
     stage::typeText("GIFT");
     stage::frame();
-    server.next({.fail = 1});
     tapOn("Button_Sure");
     EXPECT_EQ(code().text(), "GIFT");
 }

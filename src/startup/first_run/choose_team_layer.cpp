@@ -11,7 +11,7 @@
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -94,6 +94,5 @@ void ChooseTeamLayer::showCreatePlayer(int team)
 // The reply leads on into the town.
 void ChooseTeamLayer::confirm()
 {
-    SceneManager::sendMessage(
-        "team.CreateTeamReq", {{"team_id", chosen}, {"zone_id", chosenServer()["zone_id"].integer()}});
+    Actions::CreateTeamReq(chosen, chosenServer()["zone_id"].integer());
 }

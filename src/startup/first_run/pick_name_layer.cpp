@@ -10,6 +10,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/written_text.h"
+#include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -39,7 +40,7 @@ PickNameLayer::PickNameLayer()
     get<Widget>("Button_Random").onTap([this] { proposeName(); });
     prepareConfirming();
     proposeName();
-    after(untilVideoIsSkipped, [] { SceneManager::sendMessage("user.SkipVideoReq"); });
+    after(untilVideoIsSkipped, [] { Actions::SkipVideoReq(); });
     GuideManager::offer("cScenePickName.showForm", *this, [this] { showForm(true); });
 }
 
@@ -110,7 +111,7 @@ void PickNameLayer::confirm()
     if (typed.empty())
         return tips_layer::createFadeTips("用户名不能为空");
     cleanName(true);
-    if (name.text() != typed || !SceneManager::sendMessage("user.CreatePlayerReq", {{"user_name", typed}}))
+    if (name.text() != typed || !Actions::CreatePlayerReq(typed))
         return;
     name.endInput();
     SceneManager::tranforScene(scene_mode::choose_team);

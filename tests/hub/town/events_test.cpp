@@ -109,8 +109,9 @@ TEST_F(TownEventsTest, AnEventThatHasEndedGivesUpItsPlace)
 {
     openEvents(Value::list({10003, 20008}));
     enter();
-    server.push("pay.PayBackNotify",
-        {{"pay_money", 30}, {"vip_level", 2}, {"pay_back_diamond", 1500}, {"vip_exp", 300}});
+    const Value paid{{"pay_money", 30}, {"vip_level", 2}, {"pay_back_diamond", 1500}, {"vip_exp", 300}};
+    (*server.user("1"))["pay"].set("pay_back", paid.copy());
+    server.push("pay.PayBackNotify", paid);
     pass(0.2);
     enter();
     look("all-events");
@@ -125,7 +126,6 @@ TEST_F(TownEventsTest, AnEventThatHasEndedGivesUpItsPlace)
     EXPECT_THAT(column(), ElementsAre("签到", "活动", "充值", "商店", "返利", "狂欢"));
     EXPECT_TRUE(isClosed());
 
-    server.setReply("pay.ReceivePayBackRes", {{"user_info", {{"vip_level", 2}}}});
     server.user("1")->info().set("vip_level", 12);
     tapOn(button("返利"));
     EXPECT_THAT(alert(), HasSubstr("5倍钻石返还"));
