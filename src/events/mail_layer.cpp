@@ -9,6 +9,7 @@
 #include "engine/sheets.h"
 #include "engine/text_label.h"
 #include "events/mail_texts.h"
+#include "foundation/controls.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
@@ -102,6 +103,7 @@ void MailLayer::showList()
         list.add(row);
     }
     list.lineUp(rowGap);
+    sayWhenEmpty(list, "还没有邮件");
 }
 
 void MailLayer::showMail(const Value& mail)

@@ -6,6 +6,7 @@
 
 #include "core/text.h"
 #include "events/reward_rows.h"
+#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
 #include "foundation/mylib.h"
@@ -67,11 +68,11 @@ constexpr Way ways[]{
     {1018, sceneMainMenu::openDrinkFactory},
 };
 
-void goEvent(const Value& task)
+// None where the user has to find his own way.
+void (*wayTo(const Value& task))()
 {
     const auto* const way = std::ranges::find(ways, task.integer(), &Way::task);
-    if (way != std::end(ways))
-        way->go();
+    return way == std::end(ways) ? nullptr : way->go;
 }
 
 // --- rewards
@@ -239,7 +240,10 @@ void TaskLayer::addMission(const Value& task)
     auto& go = row->get<Widget>("Button_Go");
     auto& receive = row->get<Widget>("Button_Receive");
     go.setVisible(!isClaimable(task));
-    go.onTap([id] { goEvent(id); });
+    if (const auto way = wayTo(id))
+        go.onTap(way);
+    else
+        setAvailable(go, false);
     receive.setVisible(isClaimable(task));
     receive.onTap([this, id] { regardEvent(id); });
     if (id == Value(guidedMission))

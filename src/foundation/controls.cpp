@@ -2,9 +2,13 @@
 
 #include "engine/button.h"
 #include "engine/program.h"
+#include "engine/scroll_view.h"
+#include "engine/text_label.h"
 #include "foundation/shader.h"
 
 namespace {
+
+constexpr Colour quietColour{201, 214, 255};
 
 void mark(Widget& tab, bool chosen)
 {
@@ -35,6 +39,12 @@ void Tabs::choose(int tab)
     for (std::size_t n = 0; n < tabs.size(); ++n)
         mark(*tabs[n], int(n) + 1 == tab);
     show(tab);
+}
+
+void sayWhenEmpty(ScrollView& list, std::string_view words)
+{
+    if (list.children().empty())
+        inMiddle(list, std::make_shared<TextLabel>(words, TextStyle{.colour = quietColour}));
 }
 
 void setAvailable(Widget& widget, bool on)

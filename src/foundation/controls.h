@@ -2,9 +2,12 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 #include <vector>
 
 #include "engine/widget.h"
+
+class ScrollView;
 
 // Tabs of which one is chosen. It looks pressed, or ticked when the tabs are check boxes.
 //
@@ -26,6 +29,9 @@ private:
     const std::function<void(int tab)> show;
     int current = 0;
 };
+
+// What an empty list says in its middle, until its next removeChildren.
+void sayWhenEmpty(ScrollView& list, std::string_view words);
 
 // Grey and out of reach, or as usual again; texts keep their colour.
 void setAvailable(Widget& widget, bool on);

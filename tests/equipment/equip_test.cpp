@@ -208,6 +208,7 @@ TEST_F(EquipTest, GodEquipmentFollowsItsWindow)
 
 TEST_F(EquipTest, FragmentsBecomeEquipment)
 {
+    (*server.user("1"))["guide"].set("all_process", Value::list());
     user().give(ringFragment, 10);
     open();
     tapOn("CheckBox_suipian");

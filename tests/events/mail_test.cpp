@@ -98,7 +98,8 @@ TEST_F(MailTest, LongAndEmptyOnesFit)
     server.setReply("mail.MailListRes", {{"mail_list", Value::list()}});
     open();
     look("mail-none");
-    EXPECT_TRUE(rows().empty());
+    ASSERT_EQ(rows().size(), 1U);
+    EXPECT_EQ(dynamic_cast<const Widget&>(*rows().front()).text(), "还没有邮件");
     EXPECT_FALSE(cUserData::user().mail_flag);
 }
 

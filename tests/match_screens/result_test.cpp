@@ -194,6 +194,7 @@ TEST_F(ResultTest, AWonLessonOfTheTutorialEndsInTheTown)
 
 TEST_F(ResultTest, ExplainsWhatIsNewUnlessALevelIsCelebrated)
 {
+    (*server.user("1"))["guide"].set("all_process", Value::list());
     const Value given{
         {"award_user_exp", 60}, {"item_tempalte_id_vec", Value::list({reward(drink, 1), reward(shoe, 1)})}};
     server.user("1")->info().set("exp", 59); // the rest has lifted him to this level

@@ -170,6 +170,7 @@ TEST_F(VipShopTest, PacksNeedTheirLevelAndAreSoldOnce)
 
 TEST_F(VipShopTest, APackWithAPlayerAnnouncesWhoCanBeSigned)
 {
+    (*server.user("1"))["guide"].set("all_process", Value::list());
     NewGuideManager::newGuideId().clear();
     const int card = 100229; // not signed yet
     server.user("1")->give(card, 100);

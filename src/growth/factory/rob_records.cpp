@@ -47,6 +47,7 @@ void RobRecords::showBattleRecord(int tab)
     for (const Value& record : records.at(std::size_t(tab) - 1))
         list.add(rowOf(tab, record, index++));
     list.lineUp(rowGap);
+    sayWhenEmpty(list, tab == attacks ? "还没有抢夺过别人" : "还没有被人抢夺过");
     list.jumpTo({.y = 0});
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
+#include "foundation/controls.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "modes/user_head.h"
@@ -47,4 +48,5 @@ BattleRecordLayer::BattleRecordLayer(const Value& records)
     for (const Value& record : records)
         list.add(rowOf(record, index++));
     list.lineUp(rowGap);
+    sayWhenEmpty(list, "还没有对战记录");
 }

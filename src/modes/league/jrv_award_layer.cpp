@@ -91,4 +91,6 @@ void JRVAwardLayer::updateUI(std::string_view event, const Value& data)
         return;
     showOpened(chest);
     Actions::currencyReq(Value::list());
+    if (Actions::ItemInfoReq())
+        SceneManager::notifyUpdateUI("updateItem"); // sweep tickets may have been in it
 }

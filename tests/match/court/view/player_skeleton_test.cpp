@@ -2,6 +2,7 @@
 #include "match/court/view/player_skeleton.h"
 
 #include "core/clock.h"
+#include "core/files.h"
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/support.h"
@@ -51,6 +52,14 @@ TEST_F(PlayerSkeletonTest, HisHeadsAndKitStandBeforeTheUsualFigure)
             "all_player_heads/head2_2.png", "all_player_heads/head2_1.png",
             "all_player_bodys/zhuchang/7/body.png", "player007.png"));
     EXPECT_THAT(written(), HasSubstr("\nhead/head9_5\n"));
+}
+
+TEST_F(PlayerSkeletonTest, EveryPlayerOfTheTablesHasAHeadOfHisOwn)
+{
+    for (const auto& [id, row] : global_data::player_data.fields())
+        EXPECT_TRUE(
+            files::exists(text::format("all_player_heads/head%d_5.png", {Value(id).integer() % 1000})))
+            << id;
 }
 
 TEST_F(PlayerSkeletonTest, WithoutAHeadOfHisOwnHeWearsTheFirstPlayers)
