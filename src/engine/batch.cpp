@@ -161,6 +161,7 @@ void Batch::flush()
         return;
     if (preparedIn != graphics::generation())
         prepareContext();
+    graphics::sendRewritten();
     upload();
     std::size_t drawn = 0;
     for (std::size_t n = 0; n < callCount; ++n) {

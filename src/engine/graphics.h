@@ -26,6 +26,8 @@ GLuint makeTexture(int width, int height, GLenum type, const void* rgba);
 
 // Quads that wait to be drawn with this texture go out before it is changed or freed.
 void finishWith(GLuint texture);
+// What was written into images since they were last drawn with goes to the graphics card.
+void sendRewritten();
 
 struct Uniforms {
     GLint projection = -1, time = -1;

@@ -237,8 +237,11 @@ void GlPainter::triangles(
 
 void GlPainter::fill(const Polygon& shape, Colour colour, int opacity)
 {
-    if (!isClear())
-        addFan(kind(white()), shape, current.place, shaded(colour, unsigned(std::clamp(opacity, 0, 255))));
+    if (isClear())
+        return;
+    Batch::Kind looks = kind(white());
+    looks.unscaled = !looks.program; // one texel has nothing to smooth
+    addFan(looks, shape, current.place, shaded(colour, unsigned(std::clamp(opacity, 0, 255))));
 }
 
 void GlPainter::addFan(const Batch::Kind& kind, std::span<const Vec2> shape, const Transform& place,

@@ -74,6 +74,7 @@ public:
             graphics::finishWith(name);
             glDeleteTextures(1, &name);
         }
+        std::erase(rewritten(), this);
     }
 
     Size size() const override { return {double(width), double(height)}; }
@@ -85,23 +86,61 @@ public:
         return name;
     }
 
+    // The graphics card gets it with the next quads that are drawn, all that was written until then at once:
+    // in the middle of a frame it has to finish first what it was drawing with the image.
     void write(int x, int y, int columns, int rows, const std::uint8_t* rgba)
     {
         std::vector<std::uint8_t> part(rgba, rgba + std::size_t(columns) * std::size_t(rows) * 4);
         premultiply(part.data(), part.size() / 4);
-        for (int row = 0; row < rows; ++row) {
-            const auto* const from = &part[std::size_t(row) * std::size_t(columns) * 4];
-            std::copy_n(from, columns * 4,
-                &pixels.rgba[(std::size_t(y + row) * std::size_t(width) + std::size_t(x)) * 4]);
-        }
-        if (uploadedIn != graphics::generation())
+        const bool isOnCard = uploadedIn == graphics::generation();
+        if (isOnCard && !isBlank(x, y, columns, rows))
+            graphics::finishWith(name); // quads that wait show what was there
+        for (int row = 0; row < rows; ++row)
+            std::copy_n(&part[std::size_t(row) * std::size_t(columns) * 4], columns * 4, texel(x, y + row));
+        if (!isOnCard)
             return;
-        graphics::finishWith(name);
-        glBindTexture(GL_TEXTURE_2D, name);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, columns, rows, GL_RGBA, GL_UNSIGNED_BYTE, part.data());
+        if (std::ranges::find(rewritten(), this) == rewritten().end()) {
+            rewritten().push_back(this);
+            firstRewritten = y;
+            endRewritten = y + rows;
+        }
+        firstRewritten = std::min(firstRewritten, y);
+        endRewritten = std::max(endRewritten, y + rows);
+    }
+
+    static void sendRewritten()
+    {
+        for (Image* const image : rewritten())
+            if (image->uploadedIn == graphics::generation()) {
+                glBindTexture(GL_TEXTURE_2D, image->name);
+                glTexSubImage2D(GL_TEXTURE_2D, 0, 0, image->firstRewritten, image->width,
+                    image->endRewritten - image->firstRewritten, GL_RGBA, GL_UNSIGNED_BYTE,
+                    image->texel(0, image->firstRewritten));
+            }
+        rewritten().clear();
     }
 
 private:
+    // Images that the graphics card doesn't have as they are now.
+    static std::vector<Image*>& rewritten()
+    {
+        static std::vector<Image*>& images = *new std::vector<Image*>;
+        return images;
+    }
+
+    std::uint8_t* texel(int x, int y)
+    {
+        return &pixels.rgba[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * 4];
+    }
+
+    bool isBlank(int x, int y, int columns, int rows)
+    {
+        for (int row = y; row < y + rows; ++row)
+            if (std::any_of(texel(x, row), texel(x, row) + columns * 4, [](int part) { return part != 0; }))
+                return false;
+        return true;
+    }
+
     void upload() const
     {
         if (pixels.rgba.empty())
@@ -124,6 +163,7 @@ private:
     bool isReduced;
     mutable GLuint name = 0;
     mutable int uploadedIn = 0;
+    int firstRewritten = 0, endRewritten = 0; // rows, while it is in the list
 };
 
 struct Cache {
@@ -179,6 +219,11 @@ GLuint graphics::makeTexture(int width, int height, GLenum type, const void* rgb
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, type, rgba);
     return name;
+}
+
+void graphics::sendRewritten()
+{
+    Image::sendRewritten();
 }
 
 namespace textures {
