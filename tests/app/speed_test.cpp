@@ -18,7 +18,12 @@
 
 namespace {
 
-constexpr double slowToOpen = 300, slowToScroll = 100; // ms, the latter for a frame
+#ifdef __SANITIZE_ADDRESS__
+constexpr double patience = 10; // checking every access takes its time
+#else
+constexpr double patience = 1;
+#endif
+constexpr double slowToOpen = 300 * patience, slowToScroll = 100 * patience; // ms, the latter for a frame
 constexpr int many = 300;
 
 // Of this thread, in ms; the clocks of the game stand still in tests.
