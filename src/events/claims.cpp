@@ -7,6 +7,7 @@
 #include "core/text.h"
 #include "foundation/controls.h"
 #include "foundation/icon_manager.h"
+#include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 
 namespace {
@@ -66,6 +67,15 @@ Value rewards(const Value& ids, const Value& counts)
     for (std::size_t n = 1; n <= ids.size(); ++n)
         list.push({{"res_id", ids.at(n)}, {"res_val", counts.at(n)}});
     return list;
+}
+
+Value payRecords(bool areRounds)
+{
+    const Value records = Value::list();
+    for (const Value& record : SceneManager::getKeepData("TotalPayRewardInfoRes"))
+        if (!record["reward_list"].empty() == areRounds)
+            records.push(record);
+    return records;
 }
 
 }

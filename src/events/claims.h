@@ -31,4 +31,8 @@ Value cells(const Value& cell);
 // As toasts and popups take them: a list of {res_id, res_val}, from two lists of the same length.
 Value rewards(const Value& ids, const Value& counts);
 
+// What there is for payments. The server tells of several events in one list: of tiers that were reached, and
+// of rounds with their rewards.
+Value payRecords(bool areRounds);
+
 }

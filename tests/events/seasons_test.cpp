@@ -337,11 +337,9 @@ TEST_F(NewYearTest, EachDayOfPaymentsHasItsReward)
     constexpr std::string_view list = "ScrollView_Recharge";
     EXPECT_EQ(text("NY_Activitie_Recharge/Label"), "活动时间:12月28日 0:0 - 1月4日 0:0（7天）");
     EXPECT_FALSE(part(list, 3, "Button_Receive").touchable()) << "that is tomorrow's";
-    EXPECT_TRUE(hasRedDot(4));
     for (const std::size_t day : {0u, 1u, 2u})
         claim(list, day);
     EXPECT_EQ(caption(list, 2), "已领取");
-    EXPECT_FALSE(hasRedDot(4));
     EXPECT_EQ(text("Label_Red_Bag_Number"), std::to_string(server.user("1")->count(406017)));
 }
 

@@ -38,8 +38,14 @@ Colour shady(const Colour& c)
     return mix(darker(c, 0.22), dusk, 0.32);
 }
 
-void Site::ground(double x, double y, double wide, double deep, const Colour& colour)
+Colour Site::fromAbove(const Colour& colour, double covered) const
 {
+    return isSnowy ? mix(colour, colours::fromHex("#f4f7ff"), covered) : colour;
+}
+
+void Site::ground(double x, double y, double wide, double deep, const Colour& whenBare)
+{
+    const Colour colour = fromAbove(whenBare, 0.6);
     quad(seen(x, y), seen(x + wide, y), seen(x + wide, y + deep), seen(x, y + deep));
     canvas.paint({.fill = gradient(sunny(colour), shady(colour)),
         .line = darker(colour, 0.5).alpha(0.6),
@@ -67,10 +73,11 @@ void Site::block(const Block& b)
             .fill({{0, shady(b.colour)}, {1, darker(shady(b.colour), 0.2)}}, 0, 0, 0, b.height);
     });
     const Point c = seen(b.x + b.wide, b.y + b.deep, top);
+    const Colour roof = fromAbove(b.colour);
     quad(a, r, c, l);
-    canvas.fill({{0, lighter(sunny(b.colour), 0.34)}, {1, lighter(b.colour, 0.12)}}, l.x, l.y, r.x, r.y);
+    canvas.fill({{0, lighter(sunny(roof), 0.34)}, {1, lighter(roof, 0.12)}}, l.x, l.y, r.x, r.y);
     canvas.path("M" + number(l) + "L" + number(c) + "L" + number(r))
-        .stroke(lighter(b.colour, 0.7).alpha(0.8), 1.2);
+        .stroke(lighter(roof, 0.7).alpha(0.8), isSnowy ? 5 : 1.2); // snow hangs over the eaves
 }
 
 void Site::left(const Block& b, const std::function<void()>& draw)
@@ -136,8 +143,9 @@ void Site::drum(double x, double y, double radius, double z, double height, cons
         .angle = 0,
         .line = line,
         .lineWidth = 1.8});
+    const Colour top = fromAbove(colour);
     canvas.ellipse(at.x, at.y - height, rx, ry)
-        .paint({.fill = gradient(lighter(sunny(colour), 0.3), lighter(colour, 0.1)),
+        .paint({.fill = gradient(lighter(sunny(top), 0.3), lighter(top, 0.1)),
             .inside = {{white.alpha(0.7), 0, -1.2, 0.8}}});
 }
 
@@ -150,11 +158,12 @@ void Site::dome(double x, double y, double radius, double z, double height, cons
     cairo_curve_to(pen, at.x - rx, at.y - height * 1.1, at.x + rx, at.y - height * 1.1, at.x + rx, at.y);
     cairo_curve_to(
         pen, at.x + rx * 0.95, at.y + ry * 1.25, at.x - rx * 0.95, at.y + ry * 1.25, at.x - rx, at.y);
-    canvas.paint({.fill = {{0, lighter(sunny(colour), 0.35)}, {0.5, sunny(colour)}, {1, shady(colour)}},
-        .angle = 35,
-        .line = style::ink(colour),
-        .lineWidth = 1.8,
-        .inside = {{shady(colour).alpha(0.8), -10, -4, 14}, {white.alpha(0.6), 2, 3, 4}}});
+    canvas.paint(
+        {.fill = {{0, lighter(sunny(fromAbove(colour)), 0.35)}, {0.5, sunny(colour)}, {1, shady(colour)}},
+            .angle = 35,
+            .line = style::ink(colour),
+            .lineWidth = 1.8,
+            .inside = {{shady(colour).alpha(0.8), -10, -4, 14}, {white.alpha(0.6), 2, 3, 4}}});
 }
 
 void Site::sign(Point at, std::string_view icon, double size, const Colour& colour, const Colour& second)
@@ -170,7 +179,7 @@ void Site::sign(Point at, std::string_view icon, double size, const Colour& colo
 void Site::tree(double x, double y, double size)
 {
     const Point at = seen(x, y);
-    const Colour leaf = colours::fromHex("#2f9a6a");
+    const Colour leaf = fromAbove(colours::fromHex("#2f9a6a"), 0.5);
     canvas.ellipse(at.x, at.y, size * 0.6, size * 0.26).fill(black.alpha(0.3));
     canvas.box(at.x - size * 0.08, at.y - size * 0.5, size * 0.16, size * 0.5)
         .fill(colours::fromHex("#6a4232"));

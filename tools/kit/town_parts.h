@@ -30,8 +30,10 @@ struct Block {
 // Draws around the point 0, 0 of the ground.
 class Site {
 public:
-    explicit Site(Canvas& c)
+    // Snow lies on the ground, on roofs and trees.
+    explicit Site(Canvas& c, bool snowy = false)
         : canvas(c)
+        , isSnowy(snowy)
     {
     }
 
@@ -62,8 +64,11 @@ public:
     Canvas& canvas;
 
 private:
+    Colour fromAbove(const Colour& colour, double covered = 0.85) const; // what the snow leaves of it
     void quad(Point a, Point b, Point c, Point d);
     void face(Point origin, double rise, const std::function<void()>& draw);
+
+    const bool isSnowy;
 };
 
 }

@@ -22,17 +22,6 @@ constexpr int rebate = 10004; // in the table `limit_time`
 constexpr int firstGifts = 4;
 constexpr double rowGap = 6;
 
-// The server tells of several events in one list: of tiers that were reached, and of rounds with their
-// rewards.
-Value payRecords(bool areRounds)
-{
-    const Value records = Value::list();
-    for (const Value& record : SceneManager::getKeepData("TotalPayRewardInfoRes"))
-        if (!record["reward_list"].empty() == areRounds)
-            records.push(record);
-    return records;
-}
-
 Value firstGift(std::string_view column)
 {
     const Value list = Value::list();
@@ -98,7 +87,7 @@ RechargePage::RechargePage(ActivitieMainLayer& shownIn)
 
 RebatePage::RebatePage(ActivitieMainLayer& shownIn)
     : ActivityPage(shownIn, "Activitie_Putaway.json")
-    , records(payRecords(false))
+    , records(claims::payRecords(false))
 {
     const Value event = global_data::activitie_mode[rebate];
     get<Widget>("Label_5").setText(
@@ -148,7 +137,7 @@ void RebatePage::claim(const Value& tier, Widget& button)
 
 RechargePresentPage::RechargePresentPage(ActivitieMainLayer& shownIn)
     : ActivityPage(shownIn, "Activitie_Brisco.json")
-    , round(payRecords(true).at(1))
+    , round(claims::payRecords(true).at(1))
 {
     if (!round)
         return;

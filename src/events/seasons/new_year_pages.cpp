@@ -190,7 +190,7 @@ RankingPage::RankingPage(NewYearLayer&)
 DailyRechargePage::DailyRechargePage(NewYearLayer& shownIn)
     : EventPage("NY_Activitie_Recharge.json")
     , window(shownIn)
-    , days(mylib::sorted(SceneManager::getKeepData("TotalPayRewardInfoRes"),
+    , days(mylib::sorted(claims::payRecords(true),
           [](const Value& a, const Value& b) { return a["start"].number() < b["start"].number(); }))
 {
     if (days.empty())
@@ -205,12 +205,6 @@ DailyRechargePage::DailyRechargePage(NewYearLayer& shownIn)
     for (const Value& record : days)
         addDay(record);
     get<ScrollView>("ScrollView_Recharge").lineUp(rowGap);
-}
-
-bool DailyRechargePage::hasNews() const
-{
-    return std::any_of(days.begin(), days.end(),
-        [](const Value& record) { return record["reward_list"].at(1)["state"] == Value(1); });
 }
 
 void DailyRechargePage::addDay(const Value& record)
@@ -237,6 +231,5 @@ void DailyRechargePage::claim(const Value& record, Widget& button)
     window.countIn(rewards);
     if (!rewards.empty())
         tips_layer::createGetCodeTips(rewards);
-    window.markNews();
     Actions::currencyReq();
 }

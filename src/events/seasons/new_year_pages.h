@@ -46,8 +46,6 @@ class DailyRechargePage : public EventPage {
 public:
     explicit DailyRechargePage(NewYearLayer& shownIn);
 
-    bool hasNews() const override;
-
 private:
     void addDay(const Value& day);
     void claim(const Value& day, Widget& button);
