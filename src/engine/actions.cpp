@@ -131,14 +131,6 @@ ActionPtr moving(double seconds, std::function<Vec2(Vec2)> goal)
     });
 }
 
-ActionPtr turning(double seconds, std::function<double(double)> goal)
-{
-    return std::make_shared<Tween>(seconds, rotation, [goal](const Node& node) -> Change {
-        return [from = node.rotation(), to = goal(node.rotation())](
-                   Node& turned, double progress) { turned.setRotation(std::lerp(from, to, progress)); };
-    });
-}
-
 ActionPtr fading(double seconds, std::optional<int> start, int to)
 {
     return std::make_shared<Tween>(seconds, opacity, [start, to](const Node& node) -> Change {
@@ -358,14 +350,12 @@ ActionPtr scaleTo(double seconds, double x, double y)
     });
 }
 
-ActionPtr rotateTo(double seconds, double degrees)
-{
-    return turning(seconds, [degrees](double) { return degrees; });
-}
-
 ActionPtr rotateBy(double seconds, double degrees)
 {
-    return turning(seconds, [degrees](double from) { return from + degrees; });
+    return std::make_shared<Tween>(seconds, rotation, [degrees](const Node& node) -> Change {
+        return [from = node.rotation(), degrees](
+                   Node& turned, double progress) { turned.setRotation(from + degrees * progress); };
+    });
 }
 
 ActionPtr fadeIn(double seconds)
@@ -451,29 +441,11 @@ double out(double t)
     return t * (2 - t);
 }
 
-double inOut(double t)
-{
-    return t < 0.5 ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t);
-}
-
 double backOut(double t)
 {
     constexpr double overshoot = 1.70158; // goes a tenth too far
     const double back = t - 1;
     return 1 + back * back * ((overshoot + 1) * back + overshoot);
-}
-
-double bounceOut(double t)
-{
-    constexpr double steepness = 7.5625; // parabolas that reach the goal at each bounce
-    constexpr double first = 1 / 2.75, second = 2 / 2.75, third = 2.5 / 2.75;
-    if (t < first)
-        return steepness * t * t;
-    const auto bounce
-        = [t](double middle, double height) { return steepness * (t - middle) * (t - middle) + height; };
-    if (t < second)
-        return bounce(1.5 / 2.75, 0.75);
-    return t < third ? bounce(2.25 / 2.75, 0.9375) : bounce(2.625 / 2.75, 0.984375);
 }
 
 }

@@ -19,7 +19,6 @@ ActionPtr moveTo(double seconds, Vec2 point);
 ActionPtr moveBy(double seconds, Vec2 way);
 ActionPtr scaleTo(double seconds, double scale);
 ActionPtr scaleTo(double seconds, double x, double y);
-ActionPtr rotateTo(double seconds, double degrees);
 ActionPtr rotateBy(double seconds, double degrees);
 ActionPtr fadeIn(double seconds);
 ActionPtr fadeOut(double seconds);
@@ -41,7 +40,5 @@ ActionPtr change(double seconds, std::function<void(Node&, double progress)> ste
 namespace ease {
 double in(double t);
 double out(double t);
-double inOut(double t);
 double backOut(double t);
-double bounceOut(double t);
 }

@@ -18,7 +18,6 @@ public:
     void setPercent(double percent);
     bool setPicture(std::string_view name, From from = From::either); // false when missing: the old one stays
     void setInsets(std::optional<Insets> borders); // a nine-slice is drawn shorter instead of being cut off
-    void setWidth(double width) { setSize({width, size().height}); }
 
     void draw(Painter& painter) override;
     std::shared_ptr<Node> copy() const override;

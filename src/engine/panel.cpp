@@ -33,12 +33,6 @@ void Panel::setFill(Colour colour, int opacity)
     changed();
 }
 
-void Panel::clearFill()
-{
-    backdrop.fill.reset();
-    changed();
-}
-
 void Panel::setClipping(bool on)
 {
     backdrop.clips = on;

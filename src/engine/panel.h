@@ -16,7 +16,6 @@ public:
     const Picture* picture() const { return backdrop.skin.picture(); }
     void setInsets(std::optional<Insets> borders);  // makes it a nine-slice; none: ends that
     void setFill(Colour colour, int opacity = 255); // below the picture
-    void clearFill();
 
     bool clips() const { return backdrop.clips; }
     void setClipping(bool on); // hides what of the subtree lies outside, and keeps touches from it

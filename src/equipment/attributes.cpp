@@ -5,8 +5,8 @@
 #include <string>
 
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
+#include "foundation/lists.h"
 
 namespace equipment {
 
@@ -32,7 +32,7 @@ bool isExchangeable(const Value& piece)
 
 std::size_t placeOf(const Value& pieces, const Value& id)
 {
-    return std::size_t(Global_Config::getTableCell(pieces, "equip_id", id, true).integer());
+    return lists::placeOf(pieces, "equip_id", id);
 }
 
 int highestLevel(const Value& row)

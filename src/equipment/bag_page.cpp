@@ -11,6 +11,7 @@
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -39,14 +40,6 @@ constexpr std::array<Band, 4> bands{{
     {"Button_Blue_Quality", 3, 4},
     {"Button_Purple_Quality", 5, 6},
 }};
-
-bool remove(const Value& list, const Value& id)
-{
-    const std::size_t place = placeOf(list, id);
-    if (place > 0)
-        list.removeAt(place);
-    return place > 0;
-}
 
 void update(const Value& list, const Value& piece)
 {
@@ -350,7 +343,7 @@ void BagPage::offerPlaces()
     if (bagCapacity >= largestBag)
         return mylib::showAlert("无法扩充");
     const auto setting = [](std::string_view name) { return global_data::initial[name]["value"]; };
-    const std::string question = text::format(global_data::game_text["PURCHASE_BAG_TIMES"]["TEXT"].text(),
+    const std::string question = Global_Config::gameText("PURCHASE_BAG_TIMES",
         {setting("UNLOCK_EQUIP_BAG_BASE_CONSUME"), setting("ONCE_UNLOCK_EQUIP_BAG_SLOTS")});
     mylib::showAlert(question, {}, [] { Actions::UnlockEquipBagReq(0); });
 }
@@ -378,7 +371,7 @@ void BagPage::updateUI(std::string_view event, const Value& data)
 void BagPage::afterSale(const Value& reply)
 {
     for (const Value& id : reply["equip_id_vec"])
-        if (remove(pieces(), id) && curTab == EquipTab::equip)
+        if (lists::remove(pieces(), "equip_id", id) && curTab == EquipTab::equip)
             --bagCount;
     Actions::currencyReq(Value::list());
     clearFullFlag();
@@ -388,7 +381,7 @@ void BagPage::afterSale(const Value& reply)
 void BagPage::afterStrengthening(const Value& reply)
 {
     update(equipList, reply["equip_info"]);
-    if (remove(equipList, reply["use_equip_id"]))
+    if (lists::remove(equipList, "equip_id", reply["use_equip_id"]))
         --bagCount;
     strengthPanel.showStrengthEffect();
     Actions::currencyReq(Value::list());
@@ -408,7 +401,7 @@ void BagPage::afterGodEquipment(const Value& piece, const Value& consumed)
 {
     update(godList, piece);
     for (const Value& id : consumed)
-        remove(godList, id);
+        lists::remove(godList, "equip_id", id);
     showList();
     showInfo(selectedIndex);
 }

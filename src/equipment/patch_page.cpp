@@ -1,9 +1,8 @@
 #include "equipment/patch_page.h"
 
-
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
+#include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 #include "growth/props_sale_layer.h"
 #include "growth/thing_detail.h"
@@ -19,21 +18,6 @@ constexpr std::string_view fragmentReply = "EquipPieceInfoRes", trainingReply = 
 Value itemsOf(std::string_view reply)
 {
     return SceneManager::getKeepData(reply)["item_info_vec"];
-}
-
-std::size_t placeOf(const Value& items, const Value& id)
-{
-    return std::size_t(Global_Config::getTableCell(items, "item_template_id", id, true).integer());
-}
-
-// What is used up leaves the list.
-void setCount(const Value& items, const Value& id, const Value& left)
-{
-    const std::size_t place = placeOf(items, id);
-    if (place > 0 && left.number() > 0)
-        items.at(place).set("item_count", left);
-    else if (place > 0)
-        items.removeAt(place);
 }
 
 bool isExchangeable(const Value& fragment)
@@ -145,8 +129,8 @@ void PatchPage::updateUI(std::string_view event, const Value& data)
 void PatchPage::afterComposing(const Value& reply)
 {
     const Value fragments = itemsOf(fragmentReply), used = reply["itemplate_id"];
-    const std::size_t place = placeOf(fragments, used), kinds = fragments.size();
-    setCount(fragments, used, reply["count"]);
+    const std::size_t place = lists::placeOf(fragments, "item_template_id", used), kinds = fragments.size();
+    lists::setCount(fragments, used, reply["count"].number());
     if (fragments.size() < kinds && int(place) < pieceIndex)
         --pieceIndex;
     showCells();
@@ -157,7 +141,7 @@ void PatchPage::afterComposing(const Value& reply)
 void PatchPage::afterSale(const Value& reply)
 {
     for (const std::string_view list : {fragmentReply, trainingReply})
-        setCount(itemsOf(list), reply["item_template_id"], reply["item_count"]);
+        lists::setCount(itemsOf(list), reply["item_template_id"], reply["item_count"].number());
     showCells();
     Actions::currencyReq(Value::list());
     if (const auto popup = sale.lock())

@@ -1,15 +1,14 @@
 #include "equipment/strength_panel.h"
 
 #include <array>
-#include <string>
 
 #include "core/text.h"
 #include "engine/text_label.h"
 #include "equipment/attributes.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
+#include "foundation/game_common.h"
 #include "foundation/icon_manager.h"
-#include "foundation/mylib.h"
 #include "foundation/user_data.h"
 
 namespace {
@@ -24,8 +23,6 @@ constexpr std::array<Line, 4> lines{{
     {"Text_03", "Number_06_0_1", "Number_05", "CombatDetailed_Arrows_Green_0_1"},
     {"Text_04", "Number_06", "Number_06_0", "CombatDetailed_Arrows_Green_0"},
 }};
-
-constexpr Colour affordable{255, 255, 255};
 
 }
 
@@ -55,10 +52,8 @@ void StrengthPanel::showStrength(const Value& piece, const Value& material)
                                           : "无");
     showAttributes(row, level, material ? material["level"].integer() + 1 : 1);
 
-    const int cost = equipment::strengtheningCost(row, level);
-    auto& price = get<TextLabel>("Cost_Number");
-    price.setText(std::to_string(cost));
-    price.setColour(cost <= cUserData::user().gold ? affordable : mylib::redColor);
+    game_common::showPrice(
+        get<TextLabel>("Cost_Number"), equipment::strengtheningCost(row, level), cUserData::user().gold);
 }
 
 void StrengthPanel::showAttributes(const Value& row, int level, int gain)

@@ -53,14 +53,6 @@ void showTold(Widget& button, const Value& told)
     show(button, state, state == State::outOfReach ? "领取" : "");
 }
 
-Value cells(const Value& cell)
-{
-    const Value parts = Value::list();
-    for (const std::string& part : text::split(cell.text(), ","))
-        parts.push(part);
-    return parts;
-}
-
 Value rewards(const Value& ids, const Value& counts)
 {
     const Value list = Value::list();

@@ -25,9 +25,6 @@ void show(Widget& button, State state, std::string_view caption = {});
 // The same for rewards of which the server tells the state: 0 is not earned yet, 1 can be taken, 2 has been.
 void showTold(Widget& button, const Value& state);
 
-// What a cell of a table names, as "9,406023" does: a list of texts.
-Value cells(const Value& cell);
-
 // As toasts and popups take them: a list of {res_id, res_val}, from two lists of the same length.
 Value rewards(const Value& ids, const Value& counts);
 

@@ -12,6 +12,7 @@
 #include "foundation/controls.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -139,7 +140,7 @@ void MailLayer::read(const Value& mail)
 
 void MailLayer::forget(const Value& mailId)
 {
-    mylib::remove(mails, Global_Config::getTableCell(mails, "mail_id", mailId));
+    lists::remove(mails, "mail_id", mailId);
     showList();
     Actions::currencyReq(Value::list());
 }

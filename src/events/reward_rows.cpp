@@ -1,18 +1,11 @@
 #include "events/reward_rows.h"
 
-#include <string>
-
-#include "core/text.h"
 #include "engine/image.h"
 #include "engine/layout.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/icon_manager.h"
 
 namespace {
-
-std::vector<std::string> parts(const Value& cell)
-{
-    return text::split(cell.text(), ",");
-}
 
 void show(const Widget& row, const reward_rows::Place& place, const reward_rows::Reward* reward)
 {
@@ -32,10 +25,10 @@ namespace reward_rows {
 
 std::optional<Reward> thing(const Value& cell)
 {
-    const auto idAndCount = parts(cell);
+    const Value idAndCount = global_data::cells(cell);
     if (idAndCount.size() < 2)
         return {};
-    return Reward{idAndCount[0], idAndCount[1]};
+    return Reward{idAndCount.at(1), idAndCount.at(2)};
 }
 
 std::shared_ptr<Widget> create(std::string_view layout, const Value& picture)
@@ -60,10 +53,10 @@ void showThing(const Widget& row, const Value& id)
 
 std::optional<double> target(const Value& condition)
 {
-    const auto kindAndTarget = parts(condition);
+    const Value kindAndTarget = global_data::cells(condition);
     if (kindAndTarget.size() < 2)
         return {};
-    return Value(kindAndTarget[1]).number();
+    return kindAndTarget.at(2).number();
 }
 
 }

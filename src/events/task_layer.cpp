@@ -9,6 +9,7 @@
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -123,19 +124,10 @@ std::shared_ptr<Widget> rowOf(const Value& mission)
 // A finished mission leaves the list.
 void replaceTask(const Value& tasks, const Value& task)
 {
-    for (std::size_t place = 1; place <= tasks.size(); ++place)
-        if (tasks.at(place)["task_id"] == task["task_id"]) {
-            if (task["status"] == Value("TaskStatusClose"))
-                tasks.removeAt(place);
-            else
-                tasks.setAt(place, task);
-            return;
-        }
-}
-
-void removeTask(const Value& tasks, const Value& id)
-{
-    replaceTask(tasks, {{"task_id", id}, {"status", "TaskStatusClose"}});
+    if (task["status"] == Value("TaskStatusClose"))
+        lists::remove(tasks, "task_id", task["task_id"]);
+    else if (const std::size_t place = lists::placeOf(tasks, "task_id", task["task_id"]))
+        tasks.setAt(place, task);
 }
 
 }
@@ -265,7 +257,7 @@ void TaskLayer::updateUI(std::string_view event, const Value& data)
     else if (event == "task.GetDailyTaskRewardRes")
         replaceTask(dailyTasks, data["task_info"]);
     else if (event == "task.GetRewardTaskRewardRes")
-        removeTask(rewardTasks, data["task_info"]["task_id"]);
+        lists::remove(rewardTasks, "task_id", data["task_info"]["task_id"]);
     else if (event == "new_task_event")
         askAgain();
     else if (event == "new_level_event")

@@ -50,5 +50,10 @@ void sayWhenEmpty(ScrollView& list, std::string_view words)
 void setAvailable(Widget& widget, bool on)
 {
     widget.setTouchable(on);
-    setSubtreeProgram(widget, on ? nullptr : programs::get(cShader::gray));
+    setGrey(widget, !on);
+}
+
+void setGrey(Widget& widget, bool grey)
+{
+    setSubtreeProgram(widget, grey ? programs::get(cShader::gray) : nullptr);
 }

@@ -35,3 +35,5 @@ void sayWhenEmpty(ScrollView& list, std::string_view words);
 
 // Grey and out of reach, or as usual again; texts keep their colour.
 void setAvailable(Widget& widget, bool on);
+// Only grey: it can be tapped all the same.
+void setGrey(Widget& widget, bool grey = true);

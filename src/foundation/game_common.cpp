@@ -3,8 +3,10 @@
 #include <string_view>
 
 #include "core/log.h"
+#include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -15,13 +17,18 @@ bool enough(double held, double cost, std::string_view textWhenShort)
 {
     if (held >= cost)
         return true;
-    mylib::showAlert(global_data::game_text[textWhenShort]["TEXT"].text());
+    mylib::showAlert(Global_Config::gameText(textWhenShort));
     return false;
 }
 
 }
 
 namespace game_common {
+
+int allowedToday(std::string_view privilege)
+{
+    return global_data::vip_function[kept::vipLevel()][privilege].integer();
+}
 
 Hooks& hooks()
 {
@@ -55,6 +62,12 @@ bool checkReputationSufficence(double cost)
 bool checkpurchaseTimes(double left)
 {
     return enough(left, 1, "NOT_ENOUGH_TIMES");
+}
+
+void showPrice(TextLabel& label, double price, double held, Colour usual)
+{
+    label.setText(text::number(price));
+    label.setColour(held >= price ? usual : mylib::redColor);
 }
 
 void updateItemInfoRes(const Value& spent)

@@ -9,6 +9,7 @@
 #include "foundation/data/thing_ids.h"
 #include "foundation/game_config.h"
 #include "foundation/kept.h"
+#include "foundation/star_row.h"
 
 namespace {
 
@@ -29,7 +30,6 @@ constexpr Vec2 fragmentMarkPlace{10, 16};
 constexpr GradePictures cardPictures{"Icon-Quality-Orange-ip.png", "Icon-Equip-Orange-Background-ip.png"};
 constexpr std::string_view sacredFrame = "Icon-Sacred-Border-Background-ip.png";
 constexpr std::string_view letterPictures = "Text-Character-", usualPieceMark = "Icon-Fragment-ip.png";
-constexpr int stars = 5;
 
 Value rowOf(const Value& table, const Value& id)
 {
@@ -95,12 +95,6 @@ void showPortrait(Image& image, const Value& player)
     image.setPicture(playerPortrait(player), From::frame);
 }
 
-void showStars(const Node& holder, int count)
-{
-    for (int star = 1; star <= stars; ++star)
-        holder.maybe<Widget>(text::format("Evaluate_Star_%02d", {star})).setVisible(star <= count);
-}
-
 void loadHead(Widget& head, int portrait, const Value& role, const HeadLayout& layout)
 {
     const auto& ground = head.get<Widget>(headGround);
@@ -110,7 +104,7 @@ void loadHead(Widget& head, int portrait, const Value& role, const HeadLayout& l
     const Node* const level = layout.level.empty() ? &ground : ground.findNode(layout.level);
     if (level)
         setText(level->findNode("Player_Text"), role["level"].text());
-    showStars(head.get<Widget>(layout.stars), role["stars"].integer());
+    star_row::show(head.get<Widget>(layout.stars), role["stars"]);
 }
 
 int portraitInMatch(const Value& id)

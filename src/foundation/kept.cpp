@@ -4,6 +4,7 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
+#include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 
 namespace kept {
@@ -12,12 +13,6 @@ using Global_Config::getTableCell;
 using SceneManager::getKeepData;
 
 namespace {
-
-void removePiece(const Value& pieces, const Value& id)
-{
-    if (const Value place = getTableCell(pieces, "equip_id", id, true))
-        pieces.removeAt(std::size_t(place.integer()));
-}
 
 void putOn(const Value& role, const Value& piece)
 {
@@ -30,7 +25,7 @@ void putOn(const Value& role, const Value& piece)
         if (typeOf(former) == typeOf(piece)) {
             if (const Value known = equipment(former["equip_id"]))
                 known.set("role_template_id", 0);
-            removePiece(worn, former["equip_id"]);
+            lists::remove(worn, "equip_id", former["equip_id"]);
         }
     worn.push(piece.copy());
 }
@@ -43,7 +38,7 @@ void movePiece(const Value& piece)
         const bool has = bool(getTableCell(worn, "equip_id", id)),
                    gets = role["role_template_id"].number() == piece["role_template_id"].number();
         if (has && !gets)
-            removePiece(worn, id);
+            lists::remove(worn, "equip_id", id);
         else if (gets && !has)
             putOn(role, piece);
     }
@@ -85,6 +80,11 @@ int userLevel()
     return userInfo()["level"].integer(1);
 }
 
+int vipLevel()
+{
+    return userInfo()["vip_level"].integer();
+}
+
 Value roles()
 {
     return getKeepData("RoleInfoRes")["role_info_vec"];
@@ -98,8 +98,8 @@ Value role(const Value& id)
 void replaceRole(const Value& role)
 {
     const Value id = role["role_template_id"];
-    if (const Value place = getTableCell(roles(), "role_template_id", id, true))
-        roles().setAt(std::size_t(place.integer()), role);
+    if (const std::size_t place = lists::placeOf(roles(), "role_template_id", id))
+        roles().setAt(place, role);
     if (const Value byId = getKeepData("role.RoleInfoRes"))
         byId.set(id.number(), role);
 }
@@ -116,13 +116,7 @@ double itemCount(const Value& id)
 
 void setItemCount(const Value& id, double count)
 {
-    if (const Value place = getTableCell(items(), "item_template_id", id, true)) {
-        const auto n = std::size_t(place.integer());
-        if (count > 0)
-            items().at(n).set("item_count", count);
-        else
-            items().removeAt(n);
-    }
+    lists::setCount(items(), id, count);
     if (const Value counts = getKeepData("item.ItemInfoRes"); counts.has(id.number()))
         counts.set(id.number(), count > 0 ? Value(count) : Value());
 }
@@ -178,7 +172,7 @@ void updateEquipment(const Value& record)
 
 void removeEquipment(const Value& id)
 {
-    removePiece(equipment(), id);
+    lists::remove(equipment(), "equip_id", id);
 }
 
 Value tactics()

@@ -100,12 +100,6 @@ int index(const Value& list, const Value& value)
     return -1;
 }
 
-void remove(const Value& list, const Value& value)
-{
-    if (const int place = index(list, value); place > 0)
-        list.removeAt(std::size_t(place));
-}
-
 Value sorted(const Value& list, const std::function<bool(const Value& a, const Value& b)>& before)
 {
     std::vector<Value> items(list.begin(), list.end());

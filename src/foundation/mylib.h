@@ -35,7 +35,6 @@ std::vector<std::string> split(std::string_view text, std::string_view separator
 std::string lastComponent(std::string_view text);                                   // behind the last dot
 std::string firstComponent(std::string_view text);                                  // before the first dot
 int index(const Value& list, const Value& value);                                   // from 1; -1 when absent
-void remove(const Value& list, const Value& value); // the first that equals it, when there is one
 // A new list of the same items; equal ones keep their order.
 Value sorted(const Value& list, const std::function<bool(const Value& a, const Value& b)>& before);
 std::string showInt64(std::string_view bytes); // the server's long ids, in hexadecimal

@@ -9,7 +9,6 @@
 
 #include "core/text.h"
 #include "engine/layout.h"
-#include "engine/program.h"
 #include "engine/text_label.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
@@ -17,7 +16,6 @@
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
-#include "foundation/shader.h"
 #include "foundation/tips_layer.h"
 #include "lineup/looks.h"
 #include "players/attribute_names.h"
@@ -31,11 +29,6 @@ namespace {
 constexpr Colour chosenTab{255, 255, 255}, otherTab{113, 165, 222};
 constexpr double badgeScale = 0.7;
 constexpr std::size_t lines = 3; // there is room for so many attributes
-
-void turnGrey(Widget& icon, bool on)
-{
-    setSubtreeProgram(icon, on ? programs::get(cShader::gray) : nullptr);
-}
 
 }
 
@@ -150,7 +143,7 @@ void PlayerGPLayer::useShow()
         auto& icon = price->get<Widget>(name);
         IconManager::setVisible(icon, true);
         IconManager::loadItem(icon, id);
-        turnGrey(icon, !enough);
+        setGrey(icon, !enough);
         icon.setTag(id.integer());
         tips_layer::explainWhileHeld(icon);
         return icon;

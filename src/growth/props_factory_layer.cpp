@@ -8,6 +8,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
+#include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
@@ -155,7 +156,7 @@ void PropsFactoryLayer::showSellLayer()
 void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
 {
     if (event == "SellItemRes") {
-        setCount(placeOf(data["item_template_id"]), data["item_count"].number()); // what is left
+        lists::setCount(entries, data["item_template_id"], data["item_count"].number()); // what is left
         showAnew();
         if (const auto popup = sale.lock())
             popup->removeSelf();
@@ -165,9 +166,7 @@ void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
             tips_layer::createFadeTips("兑换成功,请到邮箱查看!", {0, 255, 0});
         else if (id.number() == jerseyVoucher)
             tips_layer::createFadeTips("活动已结束!", {255, 0, 0});
-        const std::size_t place = placeOf(id);
-        setCount(
-            place, entries.at(place)["item_count"].number() - data["item_count"].number()); // what is gone
+        lists::changeCount(entries, id, -data["item_count"].number());
         selected = std::min(selected, entries.size()); // before anything new comes behind it
         for (const Value& thing : data["res_list"])
             receive(thing["res_id"], thing["res_val"].number());
@@ -175,29 +174,9 @@ void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
     }
 }
 
-std::size_t PropsFactoryLayer::placeOf(const Value& id) const
-{
-    for (std::size_t place = 1; place <= entries.size(); ++place)
-        if (entries.at(place)["item_template_id"].number() == id.number())
-            return place;
-    return 0;
-}
-
-void PropsFactoryLayer::setCount(std::size_t place, double count)
-{
-    if (place == 0)
-        return;
-    if (count > 0)
-        entries.at(place).set("item_count", count);
-    else
-        entries.removeAt(place);
-}
-
 void PropsFactoryLayer::receive(const Value& id, double count)
 {
-    if (const std::size_t place = placeOf(id))
-        setCount(place, entries.at(place)["item_count"].number() + count);
-    else if (belongsInBag(id))
+    if (!lists::changeCount(entries, id, count) && belongsInBag(id))
         entries.push({{"item_count", count}, {"item_template_id", id}});
 }
 

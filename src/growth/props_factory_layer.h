@@ -26,8 +26,6 @@ private:
     void view();
     void showSellLayer();
 
-    std::size_t placeOf(const Value& id) const; // 0 for what isn't in the bag
-    void setCount(std::size_t place, double count);
     void receive(const Value& id, double count);
     void showAnew();
 

@@ -1,13 +1,12 @@
 #include "guild/gift_preview.h"
 
-#include <algorithm>
 #include <string>
 
-#include "core/text.h"
 #include "engine/layout.h"
 #include "engine/panel.h"
 #include "engine/stage.h"
 #include "engine/text_label.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/tips_layer.h"
@@ -77,10 +76,10 @@ GiftPreview::GiftPreview(const Value& gifts)
 
 void GiftPreview::tipsShow(const Value& ids, const Value& counts)
 {
-    const auto things = text::split(ids.text(), ","), numbers = text::split(counts.text(), ",");
+    const Value things = global_data::cells(ids), numbers = global_data::cells(counts);
     const Value gifts = Value::list();
-    for (std::size_t n = 0; n < std::min(things.size(), numbers.size()); ++n)
-        if (!things[n].empty() && !numbers[n].empty())
-            gifts.push({{"id", things[n]}, {"num", numbers[n]}});
+    for (std::size_t n = 1; n <= things.size(); ++n)
+        if (things.at(n).number() > 0 && numbers.at(n).number() > 0)
+            gifts.push({{"id", things.at(n)}, {"num", numbers.at(n)}});
     stage::runningScene()->make<GiftPreview>(gifts).setZ(order);
 }

@@ -1,6 +1,7 @@
 #include "guild/guild_apply_layer.h"
 
 #include "foundation/global_config.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "guild/guild.h"
@@ -45,7 +46,7 @@ void GuildApplyLayer::refuse(const Value& applicant)
 {
     if (!Actions::GuildRefuseJoinReq(guild::brief()["association_id"], applicant["member_id"]))
         return;
-    mylib::remove(applicants(), applicant);
+    lists::remove(applicants(), "member_id", applicant["member_id"]);
     createApplyList();
 }
 
@@ -58,7 +59,7 @@ void GuildApplyLayer::approve(const Value& applicant)
     if (!Actions::GuildAgreeJoinReq(id, applicant["member_id"]))
         return;
     brief.set("cur_number", members + 1);
-    mylib::remove(applicants(), applicant);
+    lists::remove(applicants(), "member_id", applicant["member_id"]);
     createApplyList();
     Actions::GuildPlayerInfoReq(id);
     if (const auto home = GuildScene::shown())

@@ -7,6 +7,7 @@
 #include "core/clock.h"
 #include "core/text.h"
 #include "engine/text_label.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "guild/guild.h"
@@ -142,8 +143,8 @@ void GuildMemberLayer::remove(const Value& member)
 {
     if (!Actions::GuildDeletePlayerReq(member["member_id"]))
         return;
-    mylib::remove(guild::members(), member);
     const Value brief = guild::brief();
+    lists::remove(guild::members(), "member_id", member["member_id"]);
     brief.set("cur_number", brief["cur_number"].number() - 1);
     createMemberList(tabs.chosen());
 }

@@ -171,7 +171,7 @@ void GuildSponsorLayer::openBox(std::size_t box)
 
 void GuildSponsorLayer::setData()
 {
-    const int vip = kept::userInfo()["vip_level"].integer();
+    const int vip = kept::vipLevel();
     for (int tier = 1; tier <= tiers; ++tier) {
         const Value terms = global_data::guild_guild_contribute[tier];
         const std::string number = std::to_string(tier);
@@ -209,7 +209,7 @@ void GuildSponsorLayer::sponsor(int tier)
         return mylib::showAlert("今日联盟赞助已完成，再次感谢您对联盟的支持！");
     if (!canPay(terms))
         return;
-    if (kept::userInfo()["vip_level"].number() < terms["con_pre"].number())
+    if (kept::vipLevel() < terms["con_pre"].number())
         return tips_layer::createFadeTips("VIP等级不足");
     if (!Actions::SponsorAssociationReq(guild_info["association_id"], tier))
         return;

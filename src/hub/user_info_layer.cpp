@@ -198,7 +198,7 @@ void UserInfoLayer::showGuild()
     if (isMember)
         button.onTap([this] {
             mylib::showAlert(
-                global_data::game_text["GUILD_QUIT_CONFIRM"]["TEXT"].text(), [] {}, [this] { quitGuild(); });
+                Global_Config::gameText("GUILD_QUIT_CONFIRM"), [] {}, [this] { quitGuild(); });
         });
     else
         button.onTap(searchGuilds);

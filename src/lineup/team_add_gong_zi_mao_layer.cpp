@@ -6,6 +6,7 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/game_common.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
@@ -44,9 +45,7 @@ void TeamAddGongZiMaoLayer::showOffer()
     show("Label_added_gzm", cap);
     get<Widget>("Label_added_gzm_num").setText("+" + text::number(step));
     show("Label_buy_times", left);
-    show("Label_zuanshi_cost", price(1));
-    get<TextLabel>("Label_zuanshi_cost")
-        .setColour(cUserData::diamonds() >= price(1) ? Colour{} : mylib::redColor);
+    game_common::showPrice(get<TextLabel>("Label_zuanshi_cost"), price(1), cUserData::diamonds());
 }
 
 // Without it, the button for a single purchase stands in the middle.

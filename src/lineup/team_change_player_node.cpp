@@ -1,6 +1,5 @@
 #include "lineup/team_change_player_node.h"
 
-#include <array>
 #include <string>
 
 #include "core/text.h"
@@ -10,12 +9,10 @@
 #include "foundation/effects/effects.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
+#include "foundation/star_row.h"
 #include "lineup/looks.h"
 
 namespace {
-
-constexpr std::array<std::string_view, 5> stars{"Evaluate_Star_01_0", "Evaluate_Star_02_1",
-    "Evaluate_Star_03_1", "Evaluate_Star_04_2", "Evaluate_Star_05_3"};
 
 constexpr double energyScale = 0.6, evolvedScale = 0.5, outScale = 0.7, trainingScale = 0.5;
 constexpr double aloneLower = 12; // points; a player's only position stands in the middle of two
@@ -54,8 +51,7 @@ void TeamChangePlayerNode::setInfo(const Value& role)
     card->get<Widget>("Player_Text").setText(role["level"].text());
     card->get<Widget>("Player_Power_Number")
         .setText(text::number(Global_Config::getPlayerZhanDouLi(id, role)));
-    for (std::size_t star = 0; star < stars.size(); ++star)
-        card->get<Widget>(stars[star]).setVisible(role["stars"].number() > double(star));
+    star_row::show(*card, role["stars"], star_row::onCards);
     BasicLayer::replaceRankSpriteWithIndex(card->get<Widget>("Image_Power_Level"), row["rank_id"].integer());
     showPositions(row);
     showEnergy();

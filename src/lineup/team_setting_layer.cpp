@@ -195,7 +195,7 @@ void TeamSettingLayer::refill()
     if (!SceneManager::getKeepData("item.ItemInfoRes") && !Actions::ItemInfoReq())
         return;
     const int level = refillLevel();
-    if (kept::userInfo()["vip_level"].number() < level)
+    if (kept::vipLevel() < level)
         tips_layer::createFadeTips(text::format("解锁该功能需要VIP等级%d", {level}));
     else if (lineup::missingEnergy(lineup::lineUp(teamType)) <= 0)
         mylib::showAlert("球员体能已经最佳");

@@ -8,14 +8,13 @@
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "engine/program.h"
+#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
 #include "foundation/game_save.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "foundation/shader.h"
 #include "foundation/tips_layer.h"
 #include "match_screens/substitute_layer.h"
 #include "protocol/actions.h"
@@ -38,12 +37,6 @@ constexpr double sanguoDrop = 4;       // of the substitution button in the Thre
 constexpr double barStretch = 8;       // the middle of the bottom bar's picture
 constexpr double rematchHeight = 0.28; // of the screen's
 constexpr double restFont = 24;
-
-// It can be tapped all the same, and says why not.
-void setGrey(Widget& button, bool grey)
-{
-    setSubtreeProgram(button, grey ? programs::get(cShader::gray) : nullptr);
-}
 
 Progress& addRest(Widget& button)
 {

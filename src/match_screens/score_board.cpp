@@ -7,6 +7,7 @@
 #include "core/text.h"
 #include "engine/sheets.h"
 #include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"
 
@@ -60,8 +61,8 @@ void ScoreBoard::update()
     const auto number = std::size_t(std::min(match.match_quarter, 4));
     quarter.setText(mylib::convertNormalString2AtlasText(quarterCharacters, quarters.at(number - 1)));
     const auto& [left, shot] = match.shownTime();
-    matchTime.setText(mylib::convertNormalString2AtlasText(
-        clockCharacters, text::format("%02d:%02d", {left / 60, left % 60})));
+    matchTime.setText(
+        mylib::convertNormalString2AtlasText(clockCharacters, Global_Config::getTimerShow(left)));
     shotTime.setText(std::to_string(shot));
     for (int team = 0; team < 2; ++team)
         mylib::updateNumericalLabel(sides.at(std::size_t(team)).score, match.team(team).team_score);

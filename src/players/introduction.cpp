@@ -1,12 +1,11 @@
 #include "players/introduction.h"
 
-#include "core/text.h"
 #include "engine/image.h"
 #include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/user_table_manager.h"
 #include "foundation/icon_manager.h"
-#include "players/star_costs.h"
+#include "foundation/star_row.h"
 
 namespace players {
 
@@ -25,8 +24,7 @@ void introduce(const Node& screen, const Value& player, int stars)
     const Value card = global_data::player_data[player];
     sheets::load(IconManager::playerPortraits);
     screen.get<Image>("JRVhead_18").setPicture(IconManager::playerPortrait(player), From::frame);
-    for (int star = 1; star <= mostStars; ++star)
-        screen.get<Widget>(text::format("Icon_Evaluate_Star_%02d", {star})).setVisible(star <= stars);
+    star_row::show(screen, stars, star_row::icons);
     screen.get<Widget>("Player_Good_Opinion_Name").setText(card["name"].text());
     // The layout opens the bracket.
     const std::string second = positionName(card["position2"]);

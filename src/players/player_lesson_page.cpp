@@ -7,6 +7,7 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
+#include "foundation/game_common.h"
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
@@ -220,9 +221,8 @@ void PlayerLessonPage::showDone(bool done)
     if (done)
         return;
     const Value row = lessonRow(chosen);
-    const double price = row["price"].number();
-    write(layout->get<TextLabel>("Slice9_Data_Background/Coins_Number"), text::number(price),
-        cUserData::user().gold >= price ? enough : mylib::redColor);
+    game_common::showPrice(layout->get<TextLabel>("Slice9_Data_Background/Coins_Number"),
+        row["price"].number(), cUserData::user().gold);
     showMaterials(row);
 }
 

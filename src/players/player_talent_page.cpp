@@ -8,8 +8,8 @@
 #include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
+#include "foundation/game_common.h"
 #include "foundation/global_config.h"
-#include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "players/talents.h"
@@ -64,9 +64,7 @@ void PlayerTalentPage::showTalent(int line)
     need.setText(text::format("需要球员等级Lv.%d", {step.playerLevel}));
     layout->get<Widget>(text::format("Button_Add_%02d", {line})).setVisible(step.exists);
 
-    auto& price = cost.get<TextLabel>("Coins_Number");
-    price.setText(text::number(step.gold));
-    price.setColour(cUserData::user().gold < step.gold ? mylib::redColor : Colour{255, 255, 255});
+    game_common::showPrice(cost.get<TextLabel>("Coins_Number"), step.gold, cUserData::user().gold);
 }
 
 void PlayerTalentPage::showRedPoint()

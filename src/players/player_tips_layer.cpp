@@ -11,11 +11,11 @@
 #include "foundation/data/user_table_manager.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
+#include "foundation/star_row.h"
 #include "foundation/tips_layer.h"
 #include "players/introduction.h"
 #include "players/portrait.h"
 #include "players/role_update.h"
-#include "players/star_costs.h"
 
 namespace {
 
@@ -45,9 +45,7 @@ PlayerTipsLayer::PlayerTipsLayer(const Value& argument)
 
 void PlayerTipsLayer::showCard()
 {
-    for (int star = 1; star <= players::mostStars; ++star)
-        get<Widget>(text::format("Player_Info/Evaluate_Star_%02d", {star}))
-            .setVisible(star <= card["start_star"].integer());
+    star_row::show(get<Widget>("Player_Info"), card["start_star"]);
     auto& name = get<TextLabel>("Player_Name");
     name.setText(card["name"].text());
     const int rank = card["rank_id"].integer();

@@ -6,6 +6,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "players/star_costs.h"
 #include "players/talents.h"
 
@@ -53,7 +54,8 @@ bool hasNextStar(const Value& role)
     if (stars < 1 || stars >= mostStars || !global_data::star_num[cardOf(role)["rank_id"]])
         return false;
     const StarCost cost = starCost(role["role_template_id"], stars + 1);
-    return role["same_role_num"].number() >= cost.fragments && itemsHeld(cost.material) >= cost.materials;
+    return role["same_role_num"].number() >= cost.fragments
+        && lists::countOf(kept::items(), cost.material) >= cost.materials;
 }
 
 Value fragmentsNeeded(const Value& role)

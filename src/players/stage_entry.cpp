@@ -5,6 +5,7 @@
 #include "engine/layout.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
+#include "foundation/user_data.h"
 
 namespace players {
 
@@ -35,7 +36,7 @@ void showStage(Widget& row, const league::Stage& stage, std::string_view logo, s
     auto& image = row.get<Image>(logo);
     image.setVisible(true);
     image.setScale(logoScale);
-    image.setPicture(text::format("JRV-Newbie-LOGO-%d-ip.png", {club["Icon_id"].number()}));
+    image.setPicture(cUserData::clubLogo(club["Icon_id"]));
 
     if (!stage.isOpen())
         inMiddle(row, layouts::get(lock));

@@ -3,8 +3,6 @@
 #include <cstddef>
 
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
-#include "foundation/kept.h"
 #include "foundation/mylib.h"
 
 namespace players {
@@ -26,11 +24,6 @@ StarCost starCost(const Value& player, int stars)
     if (position >= 1 && position <= byPosition.size())
         cost.material = Value(byPosition[position - 1]).number();
     return cost;
-}
-
-double itemsHeld(const Value& item)
-{
-    return Global_Config::getTableCell(kept::items(), "item_template_id", item)["item_count"].number();
 }
 
 }

@@ -18,6 +18,4 @@ struct StarCost {
 // Of reaching so many stars, from 1 to 5.
 StarCost starCost(const Value& player, int stars);
 
-double itemsHeld(const Value& item);
-
 }

@@ -5,6 +5,7 @@
 #include "engine/image.h"
 #include "engine/sheets.h"
 #include "engine/text_label.h"
+#include "foundation/game_common.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
@@ -14,12 +15,6 @@
 #include "players/role_update.h"
 
 namespace players {
-
-namespace {
-
-constexpr Colour affordable{255, 255, 255};
-
-}
 
 void showStarCost(const Node& screen, const StarCost& cost, double fragments, double materials)
 {
@@ -35,9 +30,8 @@ void showStarCost(const Node& screen, const StarCost& cost, double fragments, do
     account.setText(text::number(materials) + "/" + text::number(cost.materials));
     account.setColour(materials >= cost.materials ? mylib::greenColor : mylib::redColor);
 
-    auto& gold = screen.get<TextLabel>("Update_Cost/Update_Coin_Number");
-    gold.setText(text::number(cost.gold));
-    gold.setColour(cost.gold <= cUserData::user().gold ? affordable : mylib::redColor);
+    game_common::showPrice(
+        screen.get<TextLabel>("Update_Cost/Update_Coin_Number"), cost.gold, cUserData::user().gold);
 }
 
 void showStarGrowth(const Node& screen, const Value& before, const Value& after)

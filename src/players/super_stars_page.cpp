@@ -7,6 +7,7 @@
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 
 namespace {
 
@@ -27,8 +28,7 @@ SuperStarsPage::SuperStarsPage(TeamPlayerInfo& owner, std::function<void()> trai
 
     auto& props = layout->get<Widget>("Props_Background");
     IconManager::loadItem(props.get<Widget>("Equipment1_bg"), superstarStone);
-    const Value stones = Global_Config::getTableCell(kept::items(), "item_template_id", superstarStone);
-    props.get<Widget>("Label_2").setText(text::number(stones["item_count"].number()));
+    props.get<Widget>("Label_2").setText(text::number(lists::countOf(kept::items(), superstarStone)));
     layout->get<Widget>("Button_Train").onTap([train = std::move(train)] {
         if (Global_Config::isModeUnLock(superstarUnlock))
             train();

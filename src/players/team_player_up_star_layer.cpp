@@ -11,6 +11,9 @@
 #include "foundation/game_common.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "foundation/lists.h"
+#include "foundation/star_row.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "players/fragment_sources.h"
@@ -38,7 +41,7 @@ TeamPlayerUpStarLayer::TeamPlayerUpStarLayer(const Value& argument, const SceneM
     , next(std::min(stars + 1, players::mostStars))
     , cost(players::starCost(player, next))
     , fragments(myinfo()["same_role_num"].number())
-    , materials(players::itemsHeld(cost.material))
+    , materials(lists::countOf(kept::items(), cost.material))
     , tabs({&get<Widget>("Cut_Page_Selected_01"), &get<Widget>("Cut_Page_Selected_02")}, [this](int page) {
         get<Widget>("JRV_Player_Update_ScrollView_01").setVisible(page == attributes);
         get<Widget>("JRV_Player_Update_ScrollView_02").setVisible(page == sources);
@@ -67,10 +70,8 @@ void TeamPlayerUpStarLayer::showHeads()
         if (const auto* const tier = IconManager::getPlayerBorder(player))
             head.get<Image>("Quality_Blue_2_Background").setPicture(tier->icon);
     }
-    for (int star = 1; star <= players::mostStars; ++star) {
-        get<Widget>(text::format("Icon_Evaluate_Star_0%d", {star})).setVisible(star <= stars);
-        get<Widget>(text::format("Icon_Evaluate_Star_0%d_2", {star})).setVisible(star <= next);
-    }
+    star_row::show(*this, stars, star_row::icons);
+    star_row::show(*this, next, star_row::secondIcons);
 }
 
 void TeamPlayerUpStarLayer::showComplete()

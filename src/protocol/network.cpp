@@ -210,11 +210,6 @@ bool isConnected()
     return session().tcp != nullptr;
 }
 
-bool isAuthenticated()
-{
-    return session().authenticated;
-}
-
 void showConnection()
 {
     if (spinner.expired()) {

@@ -24,7 +24,6 @@ void login();
 bool reLogin();
 void closeConnection(); // the user has logged out
 bool isConnected();
-bool isAuthenticated();
 
 void showConnection(); // by a spinner above all scenes
 void hideConnection();

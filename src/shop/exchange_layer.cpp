@@ -14,6 +14,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_common.h"
+#include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
@@ -22,19 +23,11 @@
 
 namespace {
 
+using game_common::allowedToday;
+using Global_Config::gameText;
+
 constexpr int dialogOrder = 3;
 constexpr std::string_view isOpening = "isExchangeLayerOpening"; // a value of the scene
-
-std::string words(std::string_view key, std::initializer_list<Value> values)
-{
-    return text::format(global_data::game_text[key]["TEXT"].text(), values);
-}
-
-// How often the user's VIP level lets him buy something in a day.
-int allowedToday(std::string_view column)
-{
-    return global_data::vip_function[kept::userInfo()["vip_level"].integer()][column].integer();
-}
 
 // The scene is free for the next popup as soon as he has answered, whatever the answer. `buy` is for the
 // screen that asks: when that has gone, nothing is bought.
@@ -103,7 +96,7 @@ void GoldDialog::showOffer()
     const auto& pattern = get<TextLabel>("Panel_Text/Label_Text");
     if (timesLeft)
         timesLeft->removeSelf();
-    timesLeft = cAlertLayer::richLable(pattern, words("EXCHANGE_GOLD", {left(), allowed})).node;
+    timesLeft = cAlertLayer::richLable(pattern, gameText("EXCHANGE_GOLD", {left(), allowed})).node;
     pattern.parent()->add(timesLeft);
     get<Widget>("Panel_Diamond_To_Gold/Label_Diamond_Pay").setText(text::number(price(1)));
 }
@@ -123,7 +116,7 @@ void GoldDialog::buyAll()
 void GoldDialog::offer(int times, bool all)
 {
     const double cost = price(times);
-    ask(words("EXCHANGE_GOLD_ALL", {cost, each * times}), [this, self = weak_from_this(), cost, all] {
+    ask(gameText("EXCHANGE_GOLD_ALL", {cost, each * times}), [this, self = weak_from_this(), cost, all] {
         if (!self.expired())
             buy(cost, all);
     });
@@ -184,7 +177,7 @@ void purchaseAP()
     const int allowed = allowedToday("move_get"), made = kept::userInfo()["buy_action_point_count"].integer(),
               left = allowed - made;
     const double cost = global_data::diamondBuyingCost(made + 1, global_data::diamond_buying_move_buying);
-    ask(words("EXCHANGE_AP", {cost, global_data::diamond["action_cost"]["movement"], left, allowed}),
+    ask(gameText("EXCHANGE_AP", {cost, global_data::diamond["action_cost"]["movement"], left, allowed}),
         [left, cost] { buyActionPoints(left, cost); });
 }
 

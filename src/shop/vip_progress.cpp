@@ -16,7 +16,7 @@ double vipExperienceFor(int level)
 }
 
 VipProgress::VipProgress()
-    : level(kept::userInfo()["vip_level"].integer())
+    : level(kept::vipLevel())
 {
     const double experience = kept::userInfo()["vip_exp"].number();
     if (level >= highestVipLevel()) {

@@ -112,7 +112,7 @@ VipShop::VipShop(const Value& opensForQuizTickets, SceneManager::Answer tellClos
     : BasicLayer("Diamond_Shop.json")
     , forQuizTickets(opensForQuizTickets.truth())
     , onClose(std::move(tellClosed))
-    , vipLevel(std::max(0, kept::userInfo()["vip_level"].integer()))
+    , vipLevel(std::max(0, kept::vipLevel()))
     , purchases(Value::record())
     , sview(get<ScrollView>("ScrollView"))
     , tabs({&get<Widget>("BackGround/Panel_Cut_Page/Check_Box_01"),

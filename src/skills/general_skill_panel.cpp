@@ -7,8 +7,8 @@
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
+#include "foundation/game_common.h"
 #include "foundation/kept.h"
-#include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "skills/generals.h"
@@ -94,10 +94,8 @@ void GeneralSkillPanel::showProgress()
 
 void GeneralSkillPanel::showCost()
 {
-    const double gold = price()["gold"].number();
-    auto& cost = get<TextLabel>("Slice9_Data_Background_Up/Update_Cost_0");
-    cost.setText(text::number(gold));
-    cost.setColour(cUserData::user().gold >= gold ? Colour{} : mylib::redColor);
+    game_common::showPrice(get<TextLabel>("Slice9_Data_Background_Up/Update_Cost_0"),
+        price()["gold"].number(), cUserData::user().gold);
 }
 
 void GeneralSkillPanel::upgrade()

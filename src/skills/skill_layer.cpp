@@ -7,11 +7,10 @@
 
 #include "core/text.h"
 #include "engine/layout.h"
-#include "engine/program.h"
+#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
-#include "foundation/shader.h"
 #include "foundation/ui_property.h"
 #include "protocol/actions.h"
 #include "skills/generals.h"
@@ -49,7 +48,7 @@ std::vector<Value> sortedSkills()
 void turnGrey(const Widget& cell)
 {
     for (const std::string_view part : {"Background", "Icon_SanGuo_Soul_Background"})
-        setSubtreeProgram(cell.get<Widget>(part), programs::get(cShader::gray));
+        setGrey(cell.get<Widget>(part));
 }
 
 }

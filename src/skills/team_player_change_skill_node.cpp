@@ -3,12 +3,10 @@
 #include <string>
 
 #include "engine/image.h"
-#include "engine/program.h"
 #include "engine/text_label.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
-#include "foundation/shader.h"
 #include "skills/generals.h"
 
 TeamPlayerChangeSkillNode::TeamPlayerChangeSkillNode(
@@ -41,5 +39,5 @@ void TeamPlayerChangeSkillNode::setPosError()
     setAvailable(takeAwayButton, false);
     setAvailable(giveButton, false);
     for (Widget* const frame : {&portraitFrame, &root.get<Widget>("Icon_Sanguo_Skill")})
-        setSubtreeProgram(*frame, programs::get(cShader::gray));
+        setGrey(*frame);
 }

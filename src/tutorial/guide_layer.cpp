@@ -5,7 +5,6 @@
 #include <string>
 #include <string_view>
 
-#include "core/text.h"
 #include "engine/image.h"
 #include "engine/layout.h"
 #include "engine/sheets.h"
@@ -66,15 +65,14 @@ void showPlayer(const Widget& panel, const Value& player)
 {
     panel.get<Image>("Avatar_Quality_Violet_2_Background")
         .setPicture("Players-Avatar-Quality-Gray-Background-ip.png");
-    sheets::load("all_player_portrait_130.plist");
+    sheets::load(IconManager::playerPortraits);
     if (player)
-        panel.get<Image>("JRV_Head_Demo").setPicture(text::format("jrvhead_ip_%d.png", {player}));
+        panel.get<Image>("JRV_Head_Demo").setPicture(IconManager::playerPortrait(player));
 }
 
 void showSoul(const Widget& panel, const Value& soul)
 {
-    panel.get<Image>("Icon_SanGuo_Demol_Background")
-        .setPicture(text::format("sanguo_portrait_%d.png", {soul.integer() % 10000}));
+    panel.get<Image>("Icon_SanGuo_Demol_Background").setPicture(IconManager::generalPortrait(soul));
 }
 
 // It stays where it is, and grows and shrinks from that corner.
@@ -98,7 +96,7 @@ std::shared_ptr<Widget> centred(std::string_view layout)
 GuidePopup::GuidePopup(int id, const Value& parameter)
     : cUIBaseLayer({0, 0, 0}, popupDarkness)
 {
-    sheets::load("all_sanguo_portrait_102.plist");
+    sheets::load(IconManager::generalPortraits);
     const Guide guide = guideOf(id);
     const std::shared_ptr<Widget> content = centred("Function_Opening.json");
     add(content);

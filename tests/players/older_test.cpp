@@ -1,5 +1,7 @@
 // The older screens of players, which only each other lead to.
 #include "foundation/data/global_data.h"
+#include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "players/red_points.h"
 #include "players/star_costs.h"
 #include "players/support.h"
@@ -239,7 +241,7 @@ TEST_F(OlderPlayerTest, AStarIsWrittenDownWhenItsResultIsShown)
     pass(2);
     look("older-star-result");
     EXPECT_EQ(kept::role(other)["stars"], Value(3));
-    EXPECT_EQ(players::itemsHeld(cost.material), 1);
+    EXPECT_EQ(lists::countOf(kept::items(), cost.material), 1);
     EXPECT_EQ(text("Success_Attribute_Before_02"), before["dunk"].text());
     EXPECT_EQ(text("Success_Attribute_After_02"), kept::role(other)["dunk"].text());
     EXPECT_NE(text("Success_Value_Fight_Before"), text("Success_Value_Fight_After"));

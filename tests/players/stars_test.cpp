@@ -4,6 +4,7 @@
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "modes/support.h"
 #include "players/fragment_sources.h"
 #include "players/star_costs.h"
@@ -96,7 +97,7 @@ TEST_F(StarsTest, AStarIsPaidShownAndLeadsBackToThePlayer)
     look("star-up");
     const players::StarCost cost = players::starCost(player, 3);
     const Value before = kept::role(player).copy();
-    const double materials = players::itemsHeld(cost.material);
+    const double materials = lists::countOf(kept::items(), cost.material);
     const std::string dunk = text("Success_Attribute_After_02"), power = text("Success_Value_Fight_After");
     EXPECT_TRUE(shown("JRV_Player_Update_ScrollView_01")) << "he has all that it takes";
     EXPECT_EQ(text("Update_Coin_Number"), Value(cost.gold).text());
@@ -110,7 +111,7 @@ TEST_F(StarsTest, AStarIsPaidShownAndLeadsBackToThePlayer)
     EXPECT_EQ(now["stars"], Value(3));
     EXPECT_EQ(now["dunk"].text(), dunk);
     EXPECT_EQ(now["same_role_num"].number(), before["same_role_num"].number() - cost.fragments);
-    EXPECT_EQ(players::itemsHeld(cost.material), materials - cost.materials);
+    EXPECT_EQ(lists::countOf(kept::items(), cost.material), materials - cost.materials);
     EXPECT_EQ(text("Info_Panel1/New"), power);
     EXPECT_EQ(text("Info_Panel4/Old"), before["dunk"].text());
     EXPECT_TRUE(shown("Image_Star3/Star"));
@@ -127,13 +128,13 @@ TEST_F(StarsTest, ALateReplyForAnotherPlayerIsNoStar)
     makeReady();
     open();
     const Value material = players::starCost(player, 3).material;
-    const double materials = players::itemsHeld(material);
+    const double materials = lists::countOf(kept::items(), material);
     server.setReply(
         "role.UpgradeRoleQualityRes", {{"role_info", {{"role_template_id", 100013}, {"stars", 5}}}});
     tapOn("Button_Sure");
     pass(2);
     EXPECT_EQ(kept::role(player)["stars"], Value(2));
-    EXPECT_EQ(players::itemsHeld(material), materials);
+    EXPECT_EQ(lists::countOf(kept::items(), material), materials);
     tapOn("Equipment_Button_Close");
     EXPECT_EQ(opened, Value(player)) << "nothing is celebrated over the screen";
 }

@@ -8,6 +8,7 @@
 #include "equipment/attributes.h"
 #include "equipment/god/god_rules.h"
 #include "foundation/data/global_data.h"
+#include "foundation/game_common.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
@@ -78,8 +79,7 @@ void GodRefinePage::upcandata()
     show("Figure_Property_Background_01", kept::itemCount(stone), "stone_number");
     show("Figure_Property_Background_01_1", double(copies.size()), "refine_cost");
     const double cost = finished ? 0 : refiningStep(piece, "gold_cost").number();
-    price.setText(text::format("%d", {cost}));
-    price.setColour(cost > cUserData::user().gold ? mylib::redColor : affordable);
+    game_common::showPrice(price, cost, cUserData::user().gold, affordable);
 }
 
 void GodRefinePage::refine()

@@ -10,9 +10,9 @@
 #include "equipment/god/god_rules.h"
 #include "equipment/god/material_chooser.h"
 #include "foundation/effects/effects.h"
+#include "foundation/game_common.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
-#include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions.h"
@@ -24,7 +24,6 @@ namespace {
 constexpr double blink = 0.8; // seconds, each way
 constexpr int blinking = 1;   // the action's tag
 constexpr std::string_view isStrongestText = "强化等级已达上限";
-constexpr Colour affordable{255, 255, 255};
 
 // What is only a preview fades in and out, or isn't there.
 void fadeAction(Widget& part, bool on)
@@ -162,9 +161,7 @@ void GodStrengthPage::preview()
     for (const std::string_view part : {"Equipment_Text_03", "Equipment_Text_04"})
         fadeAction(levels.get<Widget>(part), growth.levels > 0);
 
-    const double cost = getCost(selection);
-    price.setText(text::format("%d", {cost}));
-    price.setColour(cost > cUserData::user().gold ? mylib::redColor : affordable);
+    game_common::showPrice(price, getCost(selection), cUserData::user().gold);
 }
 
 // --- strengthening

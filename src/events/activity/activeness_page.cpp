@@ -11,6 +11,7 @@
 #include "events/claims.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/effects/effects.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
@@ -53,7 +54,7 @@ constexpr Way ways[]{
 
 double pointsFor(const Value& task)
 {
-    return claims::cells(task["item_num"]).at(1).number();
+    return global_data::cells(task["item_num"]).at(1).number();
 }
 
 double pointsInAll()
@@ -131,7 +132,7 @@ void ActivenessPage::showBox(const Value& id, const Value& box)
 {
     auto& picture = maybe<Image>("Box_" + box["total_price"].text());
     const bool isOpen = isTaken(id), isReady = isReached(box) && !isOpen;
-    picture.setPicture(claims::cells(box["state"]).at(isOpen ? 2 : 1).text());
+    picture.setPicture(global_data::cells(box["state"]).at(isOpen ? 2 : 1).text());
     picture.setOpacity(isReady ? 0 : 255);
     picture.setTouchable(!isOpen);
     picture.removeChild(light);
@@ -145,7 +146,7 @@ void ActivenessPage::offerBox(const Value& id, const Value& box)
     auto& popup = window.make<BasicLayer>("Activitie_Active_Gift.json");
     popup.get<Widget>("Image_Background/Button_close").onTap([&popup] { popup.removeSelf(); });
     popup.get<Widget>("Label_1_0").setText(box["total_price"].text());
-    const Value things = claims::cells(box["item_id"]), counts = claims::cells(box["num"]);
+    const Value things = global_data::cells(box["item_id"]), counts = global_data::cells(box["num"]);
     for (std::size_t n = 1; n <= places; ++n) {
         auto& place = popup.get<Widget>("Reward/Gift_" + std::to_string(n) + "_Plus");
         place.setVisible(bool(things.at(n)));
@@ -192,7 +193,7 @@ void ActivenessPage::showTasks()
         for (const auto& [id, task] : global_data::vitality.fields()) {
             const Value known = Global_Config::getTableCell(told, "task_id", id);
             const double progress = known["value"].number();
-            const double target = claims::cells(task["conditions"]).at(2).number();
+            const double target = global_data::cells(task["conditions"]).at(2).number();
             if (known && (progress >= target) == areDone)
                 addTask(task, progress, target);
         }

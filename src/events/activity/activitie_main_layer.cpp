@@ -68,7 +68,7 @@ const std::vector<ActivitieMainLayer::Kind>& ActivitieMainLayer::kinds()
 ActivitieMainLayer::ActivitieMainLayer(const Value& activity)
     : EventWindow("Activitie_Frame.json")
     , activities(SceneManager::getKeepData("ActivityInfoRes"))
-    , vipLevel(kept::userInfo()["vip_level"].integer())
+    , vipLevel(kept::vipLevel())
     , userLevel(kept::userLevel())
     , hasPaid(kept::userInfo()["pay_info"].number() > 0 || kept::userInfo()["velmor_pay_info"].number() > 0)
 {

@@ -8,6 +8,7 @@
 #include "events/activity/activitie_main_layer.h"
 #include "events/claims.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -51,7 +52,7 @@ void CollectPlayersPage::addPlayer(const Value& id, const Value& row)
     player.get<Widget>("num").setVisible(false);
     player.get<Widget>("Icon_Fragment").setVisible(false);
     widgets->get<Widget>("Label_2").setText(global_data::player_data[row["player_id"]]["name"].text());
-    const Value items = claims::cells(row["item_id"]), counts = claims::cells(row["num"]);
+    const Value items = global_data::cells(row["item_id"]), counts = global_data::cells(row["num"]);
     for (std::size_t n = 1; n <= 2; ++n) {
         auto& icon = widgets->get<Widget>("Background_Icon_" + std::to_string(n + 2));
         claims::showReward(icon, items.at(n));

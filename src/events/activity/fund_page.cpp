@@ -7,6 +7,7 @@
 #include "events/activity/activitie_main_layer.h"
 #include "events/lines.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -27,7 +28,7 @@ Value fund(std::string_view column)
 // Lists of the table hold "9" or "9,500".
 std::string first(const Value& cell)
 {
-    return claims::cells(cell).at(1).text();
+    return global_data::cells(cell).at(1).text();
 }
 
 constexpr unsigned bitOf(int payment)

@@ -1,7 +1,6 @@
 #include "events/activity/recharge_pages.h"
 
 #include <algorithm>
-#include <map>
 
 #include "core/text.h"
 #include "engine/layout.h"
@@ -9,6 +8,7 @@
 #include "events/activity/activitie_main_layer.h"
 #include "events/claims.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -93,10 +93,7 @@ RebatePage::RebatePage(ActivitieMainLayer& shownIn)
     get<Widget>("Label_5").setText(
         text::format("活动时间：%s\n活动期间累计充值达到以下金额，即可领取对应的奖励。\n领奖时间：%s",
             {period(event["start"], event["end"]), period(event["start"], event["display_end"])}));
-    std::map<double, Value> tiers;
-    for (const auto& [id, tier] : global_data::recharge_payback.fields())
-        tiers.emplace(Value(id).number(), tier);
-    for (const auto& [id, tier] : tiers)
+    for (const auto& [id, tier] : global_data::inOrder(global_data::recharge_payback))
         addTier(id, tier);
     get<ScrollView>("ScrollView_Level_Up").lineUp(rowGap);
 }
@@ -110,7 +107,7 @@ void RebatePage::addTier(const Value& id, const Value& tier)
 {
     const auto row = layouts::get("Activitie_Putaway_Unit.json");
     row->get<Widget>("Label_Level").setText(tier["money"].text());
-    claims::showGifts(*row, claims::cells(tier["item"]), claims::cells(tier["num"]), "Label");
+    claims::showGifts(*row, global_data::cells(tier["item"]), global_data::cells(tier["num"]), "Label");
     auto& button = row->get<Widget>("Button_Receive");
     button.onTap([this, id, &button] { claim(id, button); });
     const Value record = Global_Config::getTableCell(records, "key", id);

@@ -1,6 +1,5 @@
 #include "events/activity/ring_page.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "core/clock.h"
@@ -12,6 +11,7 @@
 #include "events/activity/rune_stones_layer.h"
 #include "events/claims.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/get_gift_layer.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
@@ -67,9 +67,8 @@ void RingPage::showPeriods()
 
 void RingPage::addOffers()
 {
-    for (const auto& [id, row] : global_data::operations_shop.fields())
-        offers.push_back({Value(id).integer(), row, layouts::get("Activitie_Ring_ScrollView.json")});
-    std::ranges::sort(offers, {}, &Offer::id);
+    for (const auto& [id, row] : global_data::inOrder(global_data::operations_shop))
+        offers.push_back({id, row, layouts::get("Activitie_Ring_ScrollView.json")});
     auto& list = get<ScrollView>("ScrollView");
     for (const Offer& offer : offers) {
         claims::showReward(offer.cell->get<Widget>("Equipment1_bg"), offer.row["item_id"]);

@@ -1,9 +1,9 @@
 #include "events/activity/sponsor_page.h"
 
-#include "core/clock.h"
 #include "events/activity/activitie_main_layer.h"
 #include "foundation/controls.h"
 #include "foundation/effects/effects.h"
+#include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "protocol/actions.h"
@@ -14,11 +14,7 @@ constexpr int effectOrder = 1; // over the window
 
 bool isToday(const Value& time)
 {
-    const auto dayOf = [](const Value& moment) {
-        const clocks::Date date = clocks::date(std::int64_t(moment.number()), clocks::Zone::device);
-        return clocks::Date{date.year, date.month, date.day};
-    };
-    return dayOf(time) == dayOf(SceneManager::getKeepData("ServerTime"));
+    return Global_Config::dayOf(time) == Global_Config::dayOf(SceneManager::getKeepData("ServerTime"));
 }
 
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "protocol/actions.h"
@@ -45,10 +46,9 @@ bool Carnival::hasNews(int number) const
 std::vector<Carnival::Task> Carnival::tasks(int day, int kind)
 {
     std::vector<Task> found;
-    for (const auto& [id, row] : global_data::newserver_operations.fields())
+    for (const auto& [id, row] : global_data::inOrder(global_data::newserver_operations))
         if (row["day"].integer() == day && row["class"].integer() == kind)
-            found.push_back({Value(id).integer(), row});
-    std::ranges::sort(found, {}, &Task::id);
+            found.push_back({id, row});
     return found;
 }
 

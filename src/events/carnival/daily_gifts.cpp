@@ -8,6 +8,7 @@
 #include "engine/layout.h"
 #include "events/claims.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
@@ -93,7 +94,8 @@ std::shared_ptr<Widget> giftOf(int day, const Gift& gift, const Value& record, s
 {
     const auto unit = layouts::get("Scroll_Activitie_Daily_Gift_Unit2.json");
     unit->get<Widget>("Text_Title").setText(title);
-    const Value ids = claims::cells(rowOf(day)[gift.ids]), counts = claims::cells(rowOf(day)[gift.counts]);
+    const Value ids = global_data::cells(rowOf(day)[gift.ids]),
+                counts = global_data::cells(rowOf(day)[gift.counts]);
     for (std::size_t n = 1; n <= places; ++n)
         showThing(unit->get<Widget>("Background_Icon_" + std::to_string(n)), ids.at(n), counts.at(n));
     auto& button = unit->get<Widget>("Button_Receive");

@@ -2,6 +2,7 @@
 
 #include "engine/layout.h"
 #include "events/claims.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions.h"
 
@@ -38,8 +39,8 @@ void showDayTasks(ScrollView& list, const Carnival& carnival, const std::vector<
     for (const auto& [id, task] : tasks) {
         const auto row = layouts::get("Scroll_Activitie_Auto_Gift_Unit.json");
         row->get<Widget>("Label_28").setText(task["details"].text());
-        claims::showReward(row->get<Widget>("Background_Icon_1"), claims::cells(task["item_id"]).at(1));
-        row->get<Widget>("Label_31").setText("x" + claims::cells(task["item_num"]).at(1).text());
+        claims::showReward(row->get<Widget>("Background_Icon_1"), global_data::cells(task["item_id"]).at(1));
+        row->get<Widget>("Label_31").setText("x" + global_data::cells(task["item_num"]).at(1).text());
 
         const Value record = carnival.task(id);
         auto& button = row->get<Widget>("Button_Receive");

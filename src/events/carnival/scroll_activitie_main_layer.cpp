@@ -9,6 +9,7 @@
 #include "events/carnival/carnival_day_layer.h"
 #include "events/claims.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -69,7 +70,7 @@ void ScrollActivitieMainLayer::showCountdowns()
 // The last day's login gift has a general's souls.
 void ScrollActivitieMainLayer::showGeneral()
 {
-    const Value gifts = claims::cells(global_data::newsever_daily_gift[Carnival::days]["item"]);
+    const Value gifts = global_data::cells(global_data::newsever_daily_gift[Carnival::days]["item"]);
     const Value skill = gifts.at(generalsPlace), row = global_data::activeSkill_data[skill];
     const auto& label = get<Widget>(nameOf("Label_Day", Carnival::days));
     auto& portrait = label.get<Image>("JRV_Head_Demo");

@@ -4,6 +4,7 @@
 #include "events/check_in/reward_cells.h"
 #include "events/claims.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "protocol/actions.h"
@@ -67,7 +68,7 @@ void LuxuryRounds::take(int round, Widget& cell) const
     cell.setTouchable(false);
     rewardCells::markDone(cell);
     taken();
-    const Value counts = claims::cells(gift()["num"]), names = claims::cells(gift()["name"]);
+    const Value counts = global_data::cells(gift()["num"]), names = global_data::cells(gift()["name"]);
     tips_layer::createFadeTips(
         text::format("+%d%s\n+%d%s", {counts.at(1), names.at(1), counts.at(2), names.at(2)}),
         mylib::greenColor);

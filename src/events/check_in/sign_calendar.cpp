@@ -1,12 +1,10 @@
 #include "events/check_in/sign_calendar.h"
 
-#include <tuple>
-
-#include "core/clock.h"
 #include "core/text.h"
 #include "engine/image.h"
 #include "events/check_in/reward_cells.h"
 #include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -31,7 +29,7 @@ void showFlag(const Widget& cell, int vipLevel)
 SignCalendar::SignCalendar(ScrollView& ownList, Signed onSigned)
     : info(SceneManager::getKeepData("SignInfoRes"))
     , days(daysOf(info["cfg_idx"]))
-    , vipLevel(kept::userInfo()["vip_level"].integer())
+    , vipLevel(kept::vipLevel())
     , todaysDay(info["cur_idx"].integer() + (isToday(info["last_sign_time"]) ? 0 : 1))
     , signedIn(std::move(onSigned))
     , cells(rewardCells::addTo(ownList, int(days.size())))
@@ -57,11 +55,7 @@ Value SignCalendar::daysOf(const Value& calendar)
 // Where the device is.
 bool SignCalendar::isToday(const Value& time)
 {
-    const auto dayOf = [](const Value& moment) {
-        const clocks::Date date = clocks::date(std::int64_t(moment.number()), clocks::Zone::device);
-        return std::tuple(date.year, date.month, date.day);
-    };
-    return dayOf(time) == dayOf(SceneManager::getKeepData("ServerTime"));
+    return Global_Config::dayOf(time) == Global_Config::dayOf(SceneManager::getKeepData("ServerTime"));
 }
 
 Value SignCalendar::row(int day) const

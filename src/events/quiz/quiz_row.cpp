@@ -10,6 +10,7 @@
 #include "engine/text_label.h"
 #include "events/quiz/bet_layer.h"
 #include "events/quiz/history_layer.h"
+#include "foundation/global_config.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -35,9 +36,8 @@ std::string startOf(const Value& quiz, double now)
 {
     const double start = quiz["start_time"].number();
     const clocks::Date day = clocks::date(std::int64_t(start), clocks::Zone::device);
-    const clocks::Date today = clocks::date(std::int64_t(now), clocks::Zone::device);
     const bool isMatch = quiz::isMatch(quiz);
-    if (day.year == today.year && day.month == today.month && day.day == today.day)
+    if (Global_Config::dayOf(start) == Global_Config::dayOf(now))
         return text::format(isMatch ? "%02d时%02d分 开赛" : "%02d时%02d分 开始", {day.hour, day.minute});
     return text::format(isMatch ? "比赛开始:%d/%d/%d" : "开始时间:%d/%d/%d", {day.year, day.month, day.day});
 }

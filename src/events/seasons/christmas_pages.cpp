@@ -8,6 +8,7 @@
 #include "events/seasons/rewards.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -34,7 +35,7 @@ void showRewards(const Widget& row, const Value& tier)
     gold.get<Widget>("Label").setText(countText(tier["gold"].number()));
     int place = 1;
     for (const std::string_view column : things) {
-        const Value thing = claims::cells(tier[column]); // "406014,10"
+        const Value thing = global_data::cells(tier[column]); // "406014,10"
         auto& icon = row.get<Widget>("Icon_Background_" + std::to_string(++place));
         claims::showReward(icon, thing.size() == 2 ? thing.at(1) : Value());
         icon.get<Widget>("Label").setText(countText(thing.at(2).number()));
@@ -59,7 +60,7 @@ CumulativeRechargePage::CumulativeRechargePage(ChristmasLayer& shownIn)
     auto& toQuiz = get<Widget>("Button_Examine");
     toQuiz.onTap([this] { window.jumpTo(ChristmasLayer::quizActivity); });
     setAvailable(toQuiz, window.isOpen(ChristmasLayer::quizActivity));
-    for (const auto& [id, tier] : seasons::inOrder(global_data::total_recharge))
+    for (const auto& [id, tier] : global_data::inOrder(global_data::total_recharge))
         addTier(id, tier);
     get<ScrollView>("ScrollView_Reward").lineUp(rowGap);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <map>
 #include <string>
 
 #include "core/text.h"
@@ -12,8 +11,10 @@
 #include "events/seasons/sheet_layer.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
 #include "protocol/actions.h"
 
 namespace {
@@ -101,7 +102,7 @@ private:
     void showTable()
     {
         auto& list = get<ScrollView>("ScrollView");
-        for (const auto& [id, row] : seasons::inOrder(global_data::operations_quiz)) {
+        for (const auto& [id, row] : global_data::inOrder(global_data::operations_quiz)) {
             const auto unit = layouts::get("Activitie_Quizzes_Reward_Unit.json");
             const std::size_t place = list.children().size() + 1;
             unit->get<Image>("Image_Number")
@@ -119,7 +120,7 @@ private:
         };
         seasons::showCurrency(slot(1), Actions::CURRENCY_ID::gift_gem, "Icon-Recharge-Diamond-7-ip.png");
         slot(1).get<Widget>("Label").setText("x" + row["diamond"].text());
-        const Value ids = claims::cells(row["item"]), counts = claims::cells(row["num"]);
+        const Value ids = global_data::cells(row["item"]), counts = global_data::cells(row["num"]);
         for (std::size_t n = 1; n <= 2; ++n) {
             claims::showReward(slot(n + 1), ids.at(n));
             slot(n + 1).get<Widget>("Label").setText("x" + counts.at(n).text());
@@ -181,8 +182,7 @@ void ChristmasQuizPage::addMatch(const Value& quiz)
     const auto row = layouts::get("chr_Activitie_Quizzes_Unit.json");
     for (const auto& [side, n] : {std::pair("left", "1"), std::pair("right", "2")}) {
         const Value club = global_data::all_club_data[quiz[std::string(side) + "_id"]];
-        row->get<Image>(std::string("JRV_LOGO_") + n)
-            .setPicture("JRV-Newbie-LOGO-" + std::to_string(club["Icon_id"].integer()) + "-ip.png");
+        row->get<Image>(std::string("JRV_LOGO_") + n).setPicture(cUserData::clubLogo(club["Icon_id"]));
         row->get<Widget>("Slice9_Players_Name_Background_0" + std::string(n) + "/Team_Name")
             .setText(club["CLUB"].text());
         offerBet(row->get<Widget>("Button_Stage_Normal_0" + std::string(n)), quiz, side);

@@ -7,6 +7,7 @@
 #include "events/seasons/rewards.h"
 #include "events/seasons/sheet_layer.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
@@ -50,7 +51,7 @@ ChristmasShopPage::ChristmasShopPage(ChristmasLayer& shownIn, std::string_view l
 void ChristmasShopPage::offer(bool forItems, std::size_t places)
 {
     assortment.reserve(places); // cells keep references to their goods
-    for (const auto& [id, row] : seasons::inOrder(global_data::operations_shop)) {
+    for (const auto& [id, row] : global_data::inOrder(global_data::operations_shop)) {
         if ((row["price_type"].integer() > currencies) != forItems || assortment.size() == places)
             continue;
         auto& cell = get<Widget>("Item_Background_" + std::to_string(assortment.size() + 1));

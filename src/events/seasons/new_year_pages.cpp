@@ -11,6 +11,7 @@
 #include "events/seasons/rewards.h"
 #include "events/seasons/sheet_layer.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -60,7 +61,7 @@ SpringDaysPage::SpringDaysPage(NewYearLayer& shownIn)
         = dateOf(global_data::activitie_mode[std::to_string(springDaysActivity)]["end"].number() - 1);
     get<Widget>("Image/Label_3")
         .setText(text::format("活动截止时间:%d月%d日 %d:%d 分", {end.month, end.day, end.hour, end.minute}));
-    for (const auto& [day, gift] : seasons::inOrder(global_data::newyear))
+    for (const auto& [day, gift] : global_data::inOrder(global_data::newyear))
         addDay(day, gift);
     get<ScrollView>("ScrollView_Check_In").lineUp(rowGap);
 }
@@ -89,7 +90,7 @@ void SpringDaysPage::addDay(int day, const Value& gift)
 {
     const auto row = layouts::get("NY_Activitie_Check_In_Unit.json");
     row->get<Widget>("Label_Day_0").setText(text::format("第 %d 天", {day}));
-    const Value rewards = claims::rewards(claims::cells(gift["item"]), claims::cells(gift["num"]));
+    const Value rewards = claims::rewards(global_data::cells(gift["item"]), global_data::cells(gift["num"]));
     seasons::showRewards(*row, rewards);
     auto& button = row->get<Widget>("Button_Receive");
     button.onTap([this, day, rewards, &button] { claim(day, rewards, button); });
@@ -126,7 +127,7 @@ RedBagPage::RedBagPage(NewYearLayer& shownIn)
     get<Widget>("Button_Red_Boom_Receive_0").onTap([] { showSheet(firecrackerText); });
     for (const Value& record : SceneManager::getKeepData("OptShopInfoRes"))
         bought[record["key"].integer()] = record["value"].integer();
-    for (const auto& [id, goods] : seasons::inOrder(global_data::operations_shop))
+    for (const auto& [id, goods] : global_data::inOrder(global_data::operations_shop))
         addGoods(id, goods);
     get<ScrollView>("ScrollView_Level_Up").lineUp(rowGap);
 }

@@ -8,14 +8,6 @@
 
 namespace seasons {
 
-std::map<int, Value> inOrder(const Value& table)
-{
-    std::map<int, Value> rows;
-    for (const auto& [id, row] : table.fields())
-        rows.emplace(Value(id).integer(), row);
-    return rows;
-}
-
 void showCurrency(Widget& icon, int currency, std::string_view picture)
 {
     auto& image = icon.get<Image>("Icon_Image");

@@ -1,15 +1,12 @@
 // What the pages of the seasons' events show of their tables and rewards.
 #pragma once
 
-#include <map>
 #include <string_view>
 
 #include "core/value.h"
 #include "engine/widget.h"
 
 namespace seasons {
-
-std::map<int, Value> inOrder(const Value& table); // its rows by their ids
 
 // A currency with a picture of its own, without the frame that things have. Pressing it explains the
 // currency.

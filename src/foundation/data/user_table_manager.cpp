@@ -7,19 +7,22 @@ namespace UserTableManager {
 namespace {
 
 Value playerToSkill = Value::record();
+Value skills; // the table that it was made from; an update brings another one
 
 }
 
 const Value& getPlayerToSkill()
 {
-    if (playerToSkill.empty())
+    if (!skills.is(global_data::activeSkill_data))
         PlayerToSkill();
     return playerToSkill;
 }
 
 void PlayerToSkill()
 {
-    for (const auto& [id, skill] : global_data::activeSkill_data.fields()) {
+    skills = global_data::activeSkill_data;
+    playerToSkill = Value::record();
+    for (const auto& [id, skill] : skills.fields()) {
         playerToSkill.set(skill["binding"].text(), skill);
         skill.set("id", id);
     }
@@ -36,11 +39,6 @@ Value getPlayerToGP()
         byPlayer[player].push(row);
     }
     return byPlayer;
-}
-
-void reset()
-{
-    playerToSkill = Value::record();
 }
 
 }

@@ -12,6 +12,4 @@ void PlayerToSkill();
 // Lists of rows of gp_player_data, by player id. Each row's item id stands in the field "key".
 Value getPlayerToGP();
 
-void reset();
-
 }

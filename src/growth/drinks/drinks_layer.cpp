@@ -8,8 +8,8 @@
 #include "core/clock.h"
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "growth/card_grid.h"
 
 namespace {
@@ -25,8 +25,7 @@ Drinks counted(Drinks drinks)
 {
     for (Drink& drink : drinks) {
         drink.worth = global_data::item[drink.id]["PARAMETER"].number();
-        drink.held
-            = Global_Config::getTableCell(kept::items(), "item_template_id", drink.id)["item_count"].number();
+        drink.held = lists::countOf(kept::items(), drink.id);
     }
     return drinks;
 }

@@ -1,8 +1,8 @@
 #include "hub/town/meals.h"
 
 #include "core/clock.h"
-#include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 
@@ -29,10 +29,10 @@ bool Times::hold(double serverTime) const
 // The table tells them in seconds.
 Times timesOf(int meal)
 {
-    const auto window = text::split(global_data::reward_task[meal]["Receive"].text(), ",");
+    const Value window = global_data::cells(global_data::reward_task[meal]["Receive"]);
     if (window.size() < 3)
         return {0, -1}; // never
-    return {Value(window[1]).integer() / 60, Value(window[2]).integer() / 60};
+    return {window.at(2).integer() / 60, window.at(3).integer() / 60};
 }
 
 bool isTaken(int meal)

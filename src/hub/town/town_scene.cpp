@@ -197,7 +197,7 @@ void TownScene::refresh()
 {
     setText(layer.get<Widget>("Label_username"), cUserData::user().user_name);
     setText(layer.get<Widget>("Label_userlevel"), std::to_string(kept::userLevel()));
-    setText(layer.get<Widget>("AtlasLabel_6"), std::to_string(kept::userInfo()["vip_level"].integer()));
+    setText(layer.get<Widget>("AtlasLabel_6"), std::to_string(kept::vipLevel()));
     for (const auto& [place, isOn] : redDots)
         layer.get<Widget>(place).setVisible(isOn());
     events.showRedDots();

@@ -7,6 +7,7 @@
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
+#include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "protocol/actions.h"
@@ -21,7 +22,7 @@ constexpr int secondsInMinute = 60;
 
 int purchasesAllowed()
 {
-    return global_data::vip_function[kept::userInfo()["vip_level"].number()]["PVP_reset"].integer();
+    return game_common::allowedToday("PVP_reset");
 }
 
 void askForBalances()
@@ -140,10 +141,9 @@ void Tries::act()
 void Tries::offerPurchase()
 {
     const int allowed = purchasesAllowed();
-    const std::string question = global_data::game_text["PURCHASE_CHALLENGE_TIME_ONCE"]["TEXT"].text();
     mylib::showAlert(
-        text::format(question, {purchasePrice, purchasesLeft, allowed}), [] {},
-        [this, allowed] { purchase(allowed); });
+        Global_Config::gameText("PURCHASE_CHALLENGE_TIME_ONCE", {purchasePrice, purchasesLeft, allowed}),
+        [] {}, [this, allowed] { purchase(allowed); });
 }
 
 void Tries::purchase(int allowed)
@@ -160,9 +160,8 @@ void Tries::purchase(int allowed)
 
 void Tries::offerReset()
 {
-    const std::string question = global_data::game_text["RESET_CHALLENGE_CD"]["TEXT"].text();
     mylib::showAlert(
-        text::format(question, {resetPrice}), [] {},
+        Global_Config::gameText("RESET_CHALLENGE_CD", {resetPrice}), [] {},
         [this] {
             if (game_common::checkGemSufficence(resetPrice) && Actions::PVPRankResetTimeReq())
                 askForBalances();

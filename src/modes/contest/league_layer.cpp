@@ -172,8 +172,7 @@ void League_layer::showRecords()
     const int cooling = panel["cool_time"].integer();
     showMatches(played);
     showRematches(int(rule("initial_reset")) + (double(played) >= rule("match_reset_times")));
-    page.get<Widget>("Slice9_Lock_Area/Label_04")
-        .setText(text::format("%02d:%02d", {cooling / 60, cooling % 60}));
+    page.get<Widget>("Slice9_Lock_Area/Label_04").setText(Global_Config::getTimerShow(cooling));
 
     setAvailable(entryButton, isOpen && !isEntered && (played == 0 || isOver));
     page.get<Widget>("League_Start_Background_0").setVisible(played == 0 && !(isOpen && isEntered));

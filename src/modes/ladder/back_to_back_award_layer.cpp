@@ -1,10 +1,10 @@
 #include "modes/ladder/back_to_back_award_layer.h"
 
-#include <algorithm>
-
 #include "core/text.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
+#include "foundation/mylib.h"
 #include "protocol/actions.h"
 
 namespace {
@@ -41,13 +41,11 @@ BackToBackAwardLayer::BackToBackAwardLayer(int round, bool isClaimable)
 void BackToBackAwardLayer::showRewards(int round)
 {
     const Value row = global_data::bbconfigback_to_back[round];
-    const auto things = text::split(row["item"].text(), ","), amounts = text::split(row["num"].text(), ",");
+    const Value things = global_data::cells(row["item"]), amounts = global_data::cells(row["num"]);
     for (const auto& [id, icon, amount] : announced) {
-        const auto found = std::ranges::find(things, text::number(id));
-        const auto place = std::size_t(found - things.begin());
-        const bool isThere = found != things.end();
-        get<Widget>(icon).setVisible(isThere);
-        get<Widget>(amount).setVisible(isThere);
-        get<Widget>(amount).setText(place < amounts.size() ? amounts[place] : "");
+        const int place = mylib::index(things, text::number(id));
+        get<Widget>(icon).setVisible(place > 0);
+        get<Widget>(amount).setVisible(place > 0);
+        get<Widget>(amount).setText(place > 0 ? amounts.at(std::size_t(place)).text() : "");
     }
 }

@@ -1,23 +1,20 @@
 #include "modes/ladder/back_to_back_rule_layer.h"
 
-#include <map>
 #include <string>
 
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
 
 std::string rules()
 {
-    std::map<double, std::string> paragraphs;
-    for (const auto& [id, row] : global_data::back_to_back.fields())
-        paragraphs[Value(id).number()] = row["rules"].text();
     std::string all;
-    for (const auto& [id, paragraph] : paragraphs)
-        all += paragraph + "\n\n";
+    for (const auto& [id, row] : global_data::inOrder(global_data::back_to_back))
+        all += row["rules"].text() + "\n\n";
     return all;
 }
 

@@ -7,14 +7,12 @@
 #include "engine/stage.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_common.h"
-#include "foundation/kept.h"
-#include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
 #include "modes/ladder/back_to_back_award_result_layer.h"
 #include "modes/ladder/back_to_back_rule_layer.h"
 #include "modes/ladder/new_game_schedule_layer.h"
+#include "modes/more_tries.h"
 #include "protocol/actions.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_manager.h"
@@ -175,27 +173,16 @@ void BackToBackScene::tryStartNewSchedule()
 
 void BackToBackScene::offerTries()
 {
-    const int bought = ladder::record()["buy_count"].integer();
-    const int allowed
-        = global_data::vip_function[kept::userInfo()["vip_level"].number()]["back_reset"].integer();
-    const int left = allowed - bought;
-    const double price
-        = global_data::diamondBuyingCost(bought + 1, global_data::diamond_buying_back_to_back_buying);
-    const std::string question = global_data::game_text["PURCHASE_CHALLENGE_TIME_ONCE"]["TEXT"].text();
-    mylib::showAlert(
-        text::format(question, {price, left, allowed}), [] {},
-        [this, price, left] { buyTries(price, left); });
-}
-
-void BackToBackScene::buyTries(double price, int left)
-{
-    if (!game_common::checkpurchaseTimes(left) || !game_common::checkGemSufficence(price)
-        || !Actions::BuyBackToBackCountReq())
-        return;
-    mylib::showAlert("购买成功");
-    const Value bought = SceneManager::getKeepData("pve.BuyBackToBackCountRes");
-    for (const char* const field : {"count", "buy_count"})
-        ladder::record().set(field, bought[field]);
-    showTries();
-    Actions::currencyReq(Value::list());
+    modes::offerTries({.question = "PURCHASE_CHALLENGE_TIME_ONCE",
+        .privilege = "back_reset",
+        .prices = global_data::diamond_buying_back_to_back_buying,
+        .bought = ladder::record()["buy_count"].integer(),
+        .request = [] { return Actions::BuyBackToBackCountReq(); },
+        .done =
+            [this] {
+                const Value bought = SceneManager::getKeepData("pve.BuyBackToBackCountRes");
+                for (const char* const field : {"count", "buy_count"})
+                    ladder::record().set(field, bought[field]);
+                showTries();
+            }});
 }

@@ -37,7 +37,6 @@ private:
     void endOffer();
     void tryStartNewSchedule();
     void offerTries();
-    void buyTries(double price, int left);
 
     BasicLayer& layer;
     ScrollView& list;

@@ -7,6 +7,7 @@
 #include "foundation/controls.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
+#include "foundation/user_data.h"
 #include "match/court/view/player_skeleton.h"
 #include "modes/ladder/back_competitor_information_layer.h"
 #include "modes/ladder/back_to_back_award_again_layer.h"
@@ -77,7 +78,7 @@ void GameRoundLayer::showOpponent()
     const Value head = opponent["head"];
     const int player = IconManager::isJRVPlayer(head) ? head.integer() : 0;
     cPlayer::showBBPlayerAnimation(player, face, playerPlace, badge).setScale(playerSize);
-    card->get<Image>("JRV_Battle_LOGO_22").setPicture(text::format("JRV-Battle-LOGO-%d-ip.png", {badge}));
+    card->get<Image>("JRV_Battle_LOGO_22").setPicture(cUserData::clubLogo(badge, true));
     card->get<Widget>("Player_Name").setText(opponent["user_name"].text());
     card->get<Widget>("Power_Number").setText(opponent["fighting_capacity"].text());
 }

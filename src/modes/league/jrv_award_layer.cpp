@@ -7,6 +7,7 @@
 #include "engine/image.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "modes/league/stage_map.h"
@@ -63,18 +64,17 @@ void JRVAwardLayer::showChest(int chest, const Value& chapter)
 void JRVAwardLayer::showRewards(int chest, const Value& rewards)
 {
     const auto listed = [&](std::string_view column) {
-        return text::split(rewards[column].at(std::size_t(chest) + 1).text(), ",");
+        return global_data::cells(rewards[column].at(std::size_t(chest) + 1));
     };
-    const auto things = listed("item"), counts = listed("num");
-    for (std::size_t place = 0; place < rewardPlaces; ++place) {
-        auto& icon = get<Widget>(
-            text::format("%s/Equipment-Icon-level-%02d", {chestAt(chest).group, double(place) + 1}));
-        const bool isFilled = place < things.size() && !things[place].empty();
-        icon.setVisible(isFilled);
-        if (!isFilled)
+    const Value things = listed("item"), counts = listed("num");
+    for (std::size_t place = 1; place <= rewardPlaces; ++place) {
+        auto& icon = get<Widget>(text::format("%s/Equipment-Icon-level-%02d", {chestAt(chest).group, place}));
+        const Value thing = things.at(place);
+        icon.setVisible(thing.number() > 0);
+        if (thing.number() <= 0)
             continue;
-        IconManager::loadItem(icon, things[place]);
-        icon.get<Widget>("Account").setText(place < counts.size() ? counts[place] : "");
+        IconManager::loadItem(icon, thing);
+        icon.get<Widget>("Account").setText(counts.at(place).text());
     }
 }
 

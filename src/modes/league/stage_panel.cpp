@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
-#include <string>
 #include <utility>
 
 #include "core/text.h"
@@ -19,6 +18,7 @@
 #include "foundation/user_data.h"
 #include "lineup/team_setting_layer.h"
 #include "modes/league/sweep_layer.h"
+#include "modes/more_tries.h"
 #include "modes/rewards.h"
 #include "protocol/actions.h"
 
@@ -159,27 +159,18 @@ void StagePanel::beginMatch()
 
 void StagePanel::offerTries()
 {
-    const int allowed
-        = global_data::vip_function[kept::userInfo()["vip_level"].number()]["elite_reset"].integer();
-    const int bought = chosen->record["stage_buy"].integer(), left = allowed - bought;
-    const double price = global_data::diamondBuyingCost(bought + 1, global_data::diamond_buying_elite_buying);
-    const std::string question = global_data::game_text["PURCHASE_CHALLENGE_TIME"]["TEXT"].text();
-    mylib::showAlert(
-        text::format(question, {price, left, allowed}), [] {},
-        [this, price, left] { buyTries(price, left); });
-}
-
-void StagePanel::buyTries(double price, int left)
-{
-    if (!game_common::checkpurchaseTimes(left) || !game_common::checkGemSufficence(price)
-        || !Actions::BuyStageBattleCntReq("kJRVElite", chosen->id()))
-        return;
-    mylib::showAlert("购买成功");
-    const Value bought = SceneManager::getKeepData("pve.BuyStageBattleCntRes")["stage_info"];
-    for (const char* const field : {"stage_action_count", "stage_progress", "stage_buy"})
-        chosen->record.set(field, bought[field]);
-    changed();
-    Actions::currencyReq(Value::list());
+    modes::offerTries({.question = "PURCHASE_CHALLENGE_TIME",
+        .privilege = "elite_reset",
+        .prices = global_data::diamond_buying_elite_buying,
+        .bought = chosen->record["stage_buy"].integer(),
+        .request = [this] { return Actions::BuyStageBattleCntReq("kJRVElite", chosen->id()); },
+        .done =
+            [this] {
+                const Value bought = SceneManager::getKeepData("pve.BuyStageBattleCntRes")["stage_info"];
+                for (const char* const field : {"stage_action_count", "stage_progress", "stage_buy"})
+                    chosen->record.set(field, bought[field]);
+                changed();
+            }});
 }
 
 // --- sweeping: the rewards without the match
@@ -192,9 +183,8 @@ void StagePanel::offerSweep()
     const double missing = SweepLayer::comSweepCount(mostSweeps()) - kept::itemCount(SweepLayer::ticket);
     if (missing <= 0)
         return sweep();
-    const std::string question = global_data::game_text["SWEEP_CHALLENGE_TIMES"]["TEXT"].text();
     mylib::showAlert(
-        text::format(question, {missing}), [] {}, [this] { sweep(); });
+        Global_Config::gameText("SWEEP_CHALLENGE_TIMES", {missing}), [] {}, [this] { sweep(); });
 }
 
 // The server decides how many it runs.

@@ -31,7 +31,6 @@ private:
     void challenge();
     void beginMatch();
     void offerTries();
-    void buyTries(double price, int left);
     void offerSweep();
     void sweep();
     void showTeam() const;

@@ -4,7 +4,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <utility>
 
 #include "foundation/data/global_data.h"
@@ -18,6 +17,7 @@
 #include "foundation/user_data.h"
 #include "lineup/team_setting_layer.h"
 #include "modes/league/sweep_layer.h"
+#include "modes/more_tries.h"
 #include "protocol/actions.h"
 
 namespace sanguo {
@@ -31,11 +31,6 @@ void ask(const std::string& question, std::function<void()> confirmed)
 {
     mylib::showAlert(
         question, [] {}, std::move(confirmed));
-}
-
-int allowedToday(std::string_view purchase)
-{
-    return global_data::vip_function[kept::userInfo()["vip_level"].number()][purchase].integer();
 }
 
 }
@@ -102,24 +97,21 @@ void Battles::refreshReputation() const
 void Battles::offerTries()
 {
     const Target& target = panel.shown();
-    const int allowed = allowedToday("sanguo_reset"),
-              bought = sanguo_stages::triesBought(target.record, target.guardian), left = allowed - bought;
-    const double price
-        = global_data::diamondBuyingCost(bought + 1, global_data::diamond_buying_sanguo_buying);
-    ask(Global_Config::gameText("PURCHASE_CHALLENGE_TIME", {price, left, allowed}),
-        [this, price, left] { buyTries(price, left); });
-}
-
-void Battles::buyTries(double price, int left)
-{
-    const Target& target = panel.shown();
-    if (!game_common::checkpurchaseTimes(left) || !game_common::checkGemSufficence(price)
-        || !Actions::BuyStageBattleCntReq("kSanguo", target.id(), target.club()))
-        return;
-    mylib::showAlert("购买成功");
-    renew(target.record, SceneManager::getKeepData("pve.BuyStageBattleCntRes")["stage_info"]);
-    panel.refresh();
-    Actions::currencyReq(Value::list());
+    modes::offerTries({.question = "PURCHASE_CHALLENGE_TIME",
+        .privilege = "sanguo_reset",
+        .prices = global_data::diamond_buying_sanguo_buying,
+        .bought = sanguo_stages::triesBought(target.record, target.guardian),
+        .request =
+            [this] {
+                const Target& shown = panel.shown();
+                return Actions::BuyStageBattleCntReq("kSanguo", shown.id(), shown.club());
+            },
+        .done =
+            [this] {
+                renew(panel.shown().record,
+                    SceneManager::getKeepData("pve.BuyStageBattleCntRes")["stage_info"]);
+                panel.refresh();
+            }});
 }
 
 // --- sweeping: the rewards without the matches
@@ -167,7 +159,7 @@ void Battles::sweep()
 void Battles::offerTokens() const
 {
     const Value& prices = global_data::diamond_buying_sanguo_lingpai_buying;
-    const int allowed = allowedToday("sanguo_buying"), bought = cUserData::user().st_buy_cnt;
+    const int allowed = game_common::allowedToday("sanguo_buying"), bought = cUserData::user().st_buy_cnt;
     if (bought >= int(prices.size()))
         return tips_layer::createFadeTips("当天次数已购买完毕,土豪请明天再来吧");
     if (bought >= allowed)

@@ -20,7 +20,6 @@ private:
     void offerUnlocking();
     void unlock(double difficulty, double price) const;
     void offerTries();
-    void buyTries(double price, int left);
     void beginMatch(const Target& target) const;
     int mostSweeps() const;
     void sweep();

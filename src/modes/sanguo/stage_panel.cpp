@@ -2,15 +2,14 @@
 
 #include "core/text.h"
 #include "engine/image.h"
-#include "engine/program.h"
 #include "engine/sheets.h"
+#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/native.h"
-#include "foundation/shader.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "modes/league/sweep_layer.h"
@@ -106,7 +105,7 @@ void StagePanel::showGuardian(int guardian, const Value& city)
         .setPicture(
             IconManager::generalPortrait(city[text::format("Guardian_ID%d", {guardian})]), From::frame);
     const bool canMeet = target.record && guardian <= target.beaten() + 1;
-    setSubtreeProgram(frame, canMeet ? nullptr : programs::get(cShader::gray));
+    setGrey(frame, !canMeet);
 }
 
 void StagePanel::showStronghold()

@@ -5,6 +5,7 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
@@ -43,10 +44,9 @@ std::string triesText()
 std::vector<int> piecesOf(const Value& equipment)
 {
     std::vector<int> pieces;
-    for (const std::string& piece :
-        Global_Config::splitString(global_data::equip[equipment]["relation"].text(), ','))
-        if (Value(piece).number() > 0)
-            pieces.push_back(Value(piece).integer());
+    for (const Value& piece : global_data::cells(global_data::equip[equipment]["relation"]))
+        if (piece.number() > 0)
+            pieces.push_back(piece.integer());
     return pieces;
 }
 
@@ -63,10 +63,9 @@ int countOf(int piece)
 std::vector<int> offeredEquipment()
 {
     std::vector<int> ids;
-    for (const auto& [id, row] : global_data::equip.fields())
+    for (const auto& [id, row] : global_data::inOrder(global_data::equip))
         if (IconManager::isGodMysical(row) && isOffered(id))
-            ids.push_back(Value(id).integer());
-    std::ranges::sort(ids);
+            ids.push_back(id);
     return ids;
 }
 

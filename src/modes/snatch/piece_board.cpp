@@ -5,12 +5,11 @@
 
 #include "core/text.h"
 #include "engine/layout.h"
-#include "engine/program.h"
+#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
-#include "foundation/shader.h"
 #include "modes/snatch/god_pieces.h"
 
 namespace snatch {
@@ -73,7 +72,7 @@ void PieceBoard::showPiece(std::size_t place)
 {
     const int piece = pieces[place], count = countOf(piece);
     IconManager::loadItem(icon(place), piece);
-    setSubtreeProgram(icon(place), count > 0 ? nullptr : programs::get(cShader::gray));
+    setGrey(icon(place), count == 0);
     icon(place).onTap([this, piece] { onPiece(piece); });
     board->get<Widget>(text::format("Figure_Property_Background_%02d/Number_01", {double(place + 1)}))
         .setText(text::format("%d/1", {count}));

@@ -4,6 +4,7 @@
 #include "engine/layout.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/game_common.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
@@ -32,7 +33,7 @@ void showChance(TextLabel& label, const Value& rate)
 
 int ticketsAllowed()
 {
-    return global_data::vip_function[kept::userInfo()["vip_level"].number()]["god_parameter"].integer();
+    return game_common::allowedToday("god_parameter");
 }
 
 void setItemCount(const Value& reply)

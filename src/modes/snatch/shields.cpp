@@ -6,6 +6,7 @@
 #include "engine/image.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -19,7 +20,6 @@ namespace {
 
 constexpr int silver = 406021, golden = 406022;
 constexpr Colour silverHours{100, 240, 95}, goldenHours{245, 0, 240};
-constexpr int secondsInMinute = 60, secondsInHour = 3600;
 
 std::string ofShield(std::string_view what, int shield)
 {
@@ -134,9 +134,7 @@ void Shields::countDown()
 
 void Shields::showTime()
 {
-    const int seconds = std::max(0, int(secondsLeft));
-    timeLabel.setText(text::format("%02d:%02d:%02d",
-        {seconds / secondsInHour, seconds / secondsInMinute % secondsInMinute, seconds % secondsInMinute}));
+    timeLabel.setText(Global_Config::getTimerShow(std::max(0, int(secondsLeft)), true));
 }
 
 }

@@ -3,11 +3,10 @@
 #include <array>
 #include <optional>
 
+#include "foundation/controls.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
-#include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "foundation/shader.h"
 #include "foundation/ui_property.h"
 #include "modes/trials/trial_stages_layer.h"
 
@@ -51,8 +50,7 @@ PlayerTrialLayer::PlayerTrialLayer(bool goesOn)
     for (std::size_t line = 0; line < lines.size(); ++line) {
         auto& button = get<Widget>(lines[line].button);
         const Value status = entryOf(line)["status"];
-        if (status == Value(0))
-            mylib::recursiveSetWidgetShader(button, cShader::gray);
+        setGrey(button, status == Value(0));
         button.onTap([this, line, isOpen = status == Value(1)] {
             if (isOpen)
                 open(line);

@@ -1,14 +1,13 @@
 #include "modes/trials/player_vip_trial_layer.h"
 
 #include <array>
-#include <string>
 #include <string_view>
 
 #include "core/text.h"
 #include "engine/layout.h"
-#include "engine/program.h"
 #include "engine/sheets.h"
 #include "engine/stage.h"
+#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
 #include "foundation/game_config.h"
@@ -16,11 +15,11 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "foundation/shader.h"
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
 #include "foundation/user_data.h"
 #include "lineup/team_setting_layer.h"
+#include "modes/more_tries.h"
 #include "modes/trials/player_trial_layer.h"
 #include "modes/trials/vip_trial_start_layer.h"
 #include "protocol/actions.h"
@@ -76,11 +75,6 @@ Value rowOf(int number)
 bool isSacredEquipment(const Trial& trial)
 {
     return trial.icon.find("-god-") != std::string_view::npos;
-}
-
-int vipAllows(std::string_view column)
-{
-    return global_data::vip_function[kept::userInfo()["vip_level"].number()][column].integer();
 }
 
 Value today() // tries used and bought; purchases are written into it
@@ -167,7 +161,7 @@ void PlayerVipTrialLayer::openWeeklyTrials()
 
 void PlayerVipTrialLayer::showUser()
 {
-    vipLevel = kept::userInfo()["vip_level"].integer();
+    vipLevel = kept::vipLevel();
     chosenPanel.get<Widget>("VIP").setText(text::format("VIP%d", {vipLevel}));
     chosenPanel.get<Widget>("Label_Times/Value").setText(text::number(triesLeft()));
 }
@@ -175,7 +169,7 @@ void PlayerVipTrialLayer::showUser()
 // It may rise while he is here, since he can pay from here.
 void PlayerVipTrialLayer::followVipLevel()
 {
-    if (kept::userInfo()["vip_level"].integer() == vipLevel)
+    if (kept::vipLevel() == vipLevel)
         return;
     showUser();
     showPage();
@@ -183,7 +177,7 @@ void PlayerVipTrialLayer::followVipLevel()
 
 int PlayerVipTrialLayer::triesLeft() const
 {
-    return vipAllows("basetrail") - today()["free_times"].integer();
+    return game_common::allowedToday("basetrail") - today()["free_times"].integer();
 }
 
 // --- leafing through the trials
@@ -248,8 +242,7 @@ void PlayerVipTrialLayer::select(int item)
         "Players-Training-Show-Original-%d-Background-ip.png", {int(trials.size()) + 1 - number}));
 
     isLocked = vipLevel < row["previp"].number();
-    setSubtreeProgram(
-        chosenPanel.get<Widget>("Button_Fight"), isLocked ? programs::get(cShader::gray) : nullptr);
+    setGrey(chosenPanel.get<Widget>("Button_Fight"), isLocked);
 }
 
 // To the next trial, over the edge of the page if there is another one.
@@ -266,24 +259,18 @@ void PlayerVipTrialLayer::step(int by)
 
 void PlayerVipTrialLayer::offerTry()
 {
-    const int allowed = vipAllows("extratrail"), bought = today()["buy_times"].integer(),
-              left = allowed - bought;
-    const double price = global_data::diamondBuyingCost(bought + 1, global_data::vip_trial_buy);
-    const std::string question = global_data::game_text["PURCHASE_CHALLENGE_TIME_ONCE"]["TEXT"].text();
-    mylib::showAlert(
-        text::format(question, {price, left, allowed}), [] {}, [this, price, left] { buyTry(price, left); });
-}
-
-void PlayerVipTrialLayer::buyTry(double price, int left)
-{
-    if (!game_common::checkpurchaseTimes(left) || !game_common::checkGemSufficence(price)
-        || !Actions::BuyJRVDailyReq())
-        return;
-    mylib::showAlert("购买成功");
-    today().set("buy_times", SceneManager::getKeepData("pve.BuyJRVDailyRes")["buy_times"].integer());
-    today().set("free_times", today()["free_times"].integer() - 1);
-    showUser();
-    Actions::currencyReq(Value::list());
+    modes::offerTries({.question = "PURCHASE_CHALLENGE_TIME_ONCE",
+        .privilege = "extratrail",
+        .prices = global_data::vip_trial_buy,
+        .bought = today()["buy_times"].integer(),
+        .request = [] { return Actions::BuyJRVDailyReq(); },
+        .done =
+            [this] {
+                today().set(
+                    "buy_times", SceneManager::getKeepData("pve.BuyJRVDailyRes")["buy_times"].integer());
+                today().set("free_times", today()["free_times"].integer() - 1);
+                showUser();
+            }});
 }
 
 // --- the match

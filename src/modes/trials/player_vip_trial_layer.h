@@ -33,7 +33,6 @@ private:
 
     int triesLeft() const;
     void offerTry();
-    void buyTry(double price, int left);
     void fight();
     void openLineup(int trial);
 

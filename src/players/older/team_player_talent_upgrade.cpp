@@ -10,6 +10,7 @@
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
+#include "foundation/game_common.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"
@@ -92,9 +93,8 @@ void TeamPlayerTalentUpgrade::setData()
 
 void TeamPlayerTalentUpgrade::showCost()
 {
-    auto& cost = get<TextLabel>("Coins_Number");
-    cost.setText(text::number(isComplete() ? 0 : talents::stepFrom(talent()).gold));
-    cost.setColour(isComplete() || canPay() ? affordable : mylib::redColor);
+    game_common::showPrice(get<TextLabel>("Coins_Number"),
+        isComplete() ? 0 : talents::stepFrom(talent()).gold, cUserData::user().gold);
     if (isComplete())
         upgradeButton.get<Widget>("Label_Update").setText("确定");
 }

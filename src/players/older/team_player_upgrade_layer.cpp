@@ -9,6 +9,8 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
@@ -29,8 +31,8 @@ TeamPlayerUpgradeLayer::TeamPlayerUpgradeLayer(const Value& argument, SceneManag
     , stars(players::ownedRole(player)["stars"].integer())
     , cost(players::starCost(player, std::min(stars + 1, players::mostStars)))
     , fragments(myinfo()["same_role_num"].number())
-    , materials(players::itemsHeld(cost.material))
-    , substitutes(players::itemsHeld(cost.substitute))
+    , materials(lists::countOf(kept::items(), cost.material))
+    , substitutes(lists::countOf(kept::items(), cost.substitute))
 {
     players::showGround(*this);
     setData();

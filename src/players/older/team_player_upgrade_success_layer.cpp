@@ -9,6 +9,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
 #include "foundation/icon_manager.h"
+#include "foundation/star_row.h"
 #include "players/older/ground.h"
 #include "players/star_panels.h"
 
@@ -67,10 +68,6 @@ void TeamPlayerUpgradeSuccessLayer::showHeads(const Value& before, const Value& 
     for (const std::string_view head :
         {"Player_Head_Before/JRVhead_18_01", "Player_Head_After/JRVhead_18_02"})
         get<Image>(head).setPicture(IconManager::playerPortrait(player), From::frame);
-    for (int star = 1; star <= players::mostStars; ++star) {
-        get<Widget>(text::format("Player_Head_Before/Player_Stars/Icon_Evaluate_Star_%02d", {star}))
-            .setVisible(star <= before["stars"].number());
-        get<Widget>(text::format("Player_Head_After/Player_Stars/Icon_Evaluate_Star_%02d_2", {star}))
-            .setVisible(star <= after["stars"].number());
-    }
+    star_row::show(get<Widget>("Player_Head_Before/Player_Stars"), before["stars"], star_row::icons);
+    star_row::show(get<Widget>("Player_Head_After/Player_Stars"), after["stars"], star_row::secondIcons);
 }

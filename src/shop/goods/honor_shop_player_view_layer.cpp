@@ -5,10 +5,11 @@
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
+#include "foundation/star_row.h"
 
 namespace {
 
-constexpr int places = 3, stars = 5;
+constexpr int places = 3;
 
 }
 
@@ -34,9 +35,7 @@ void HonorShopPlayerViewLayer::show(Widget& place, const Value& player)
 {
     const Value card = global_data::player_data[player];
     place.get<Widget>("Figure_Property_Background/Player_Name").setText(card["name"].text());
-    for (int star = 1; star <= stars; ++star)
-        place.get<Widget>(text::format("Evaluate_Star_%02d", {star}))
-            .setVisible(star <= card["start_star"].integer());
+    star_row::show(place, card["start_star"]);
     IconManager::showPicture(place.get<Image>("Image_15"), player);
     place.onTap([player] { SceneManager::openLayer("playertips_layer", {{"id", player}}, {}, 1); });
 }

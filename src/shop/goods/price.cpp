@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <iterator>
 
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"
 #include "protocol/actions.h"
@@ -24,8 +24,7 @@ bool price::isAffordable(const Value& offer)
     const Value type = offer["price_type"];
     const double cost = offer["price"].number();
     if (IconManager::isItem(type))
-        return Global_Config::getTableCell(kept::items(), "item_template_id", type)["item_count"].number()
-            >= cost;
+        return lists::countOf(kept::items(), type) >= cost;
     const bool isKnown = std::ranges::find(currencies, type.integer()) != std::end(currencies);
     return !isKnown || cUserData::balance(type.integer()) >= cost;
 }

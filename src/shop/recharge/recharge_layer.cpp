@@ -1,7 +1,6 @@
 #include "shop/recharge/recharge_layer.h"
 
 #include <cmath>
-#include <map>
 #include <string>
 
 #include "core/codecs.h"
@@ -15,6 +14,7 @@
 #include "engine/stage.h"
 #include "foundation/chosen_server.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
@@ -115,15 +115,12 @@ void RechargeLayer::showFirstGifts()
 
 void RechargeLayer::makePackages()
 {
-    std::map<double, Value> rows; // in the order of their keys
-    for (const auto& [key, row] : global_data::vip_buy.fields())
-        if (row["channel_ab"].text() == SdkManager::getPaymentChannel())
-            rows.emplace(Value(key).number(), row);
     auto& list = get<ScrollView>("ScrollView");
-    for (const auto& [key, row] : rows) {
-        packages.push_back({row, createNode(row)});
-        list.add(packages.back().node);
-    }
+    for (const auto& [key, row] : global_data::inOrder(global_data::vip_buy))
+        if (row["channel_ab"].text() == SdkManager::getPaymentChannel()) {
+            packages.push_back({row, createNode(row)});
+            list.add(packages.back().node);
+        }
     list.lineUp(gap, abreast);
 }
 

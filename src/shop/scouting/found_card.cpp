@@ -1,7 +1,6 @@
 #include "shop/scouting/found_card.h"
 
 #include <algorithm>
-#include <array>
 #include <string>
 
 #include "core/text.h"
@@ -14,6 +13,7 @@
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/shader.h"
+#include "foundation/star_row.h"
 
 namespace scouting {
 
@@ -21,8 +21,6 @@ namespace {
 
 constexpr Size namePicture{180, 30}, bonusPicture{232, 28};
 constexpr double bonusFont = 30;
-constexpr std::array stars{"Evaluate_Star_01_0", "Evaluate_Star_02_1", "Evaluate_Star_03_1",
-    "Evaluate_Star_04_2", "Evaluate_Star_05_3"};
 
 void fillPlayer(const Widget& card, const Value& player)
 {
@@ -35,11 +33,12 @@ void fillPlayer(const Widget& card, const Value& player)
 // In the middle of the room for five.
 void showStars(const Widget& card, int count)
 {
-    const double apart = card.get<Widget>(stars[1]).position().x - card.get<Widget>(stars[0]).position().x;
-    for (int n = 0; n < int(stars.size()); ++n) {
-        auto& star = card.get<Widget>(stars[std::size_t(n)]);
-        star.setVisible(n < count);
-        star.setPosition(star.position() + Vec2{apart * (int(stars.size()) - count) / 2, 0});
+    constexpr star_row::Names names = star_row::onCards;
+    const double apart = card.get<Widget>(names[1]).position().x - card.get<Widget>(names[0]).position().x;
+    star_row::show(card, count, names);
+    for (const std::string_view name : names) {
+        auto& star = card.get<Widget>(name);
+        star.setPosition(star.position() + Vec2{apart * (int(names.size()) - count) / 2, 0});
     }
 }
 

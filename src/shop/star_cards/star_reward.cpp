@@ -6,6 +6,7 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/icon_manager.h"
 #include "shop/scouting/drawn.h"
 
@@ -21,7 +22,7 @@ struct Words {
     Colour colour;
 };
 
-Words wordsFor(const std::string& id, const std::string& name, int count)
+Words wordsFor(const Value& id, const std::string& name, int count)
 {
     if (IconManager::isJRVPlayer(id)) {
         const Value player = global_data::player_data[id];
@@ -39,19 +40,20 @@ Words wordsFor(const std::string& id, const std::string& name, int count)
 
 void showStarReward(TextLabel& label, const Value& ids, const Value& names, const Value& counts)
 {
-    const auto allIds = text::split(ids.text(), ","), allNames = text::split(names.text(), ","),
-               allCounts = text::split(counts.text(), ",");
+    const Value allIds = global_data::cells(ids), allNames = global_data::cells(names),
+                allCounts = global_data::cells(counts);
     const std::size_t things = std::min({allIds.size(), allNames.size(), allCounts.size(), mostThings});
     label.setFontSize(fontSize);
-    for (std::size_t n = 0; n < things; ++n) {
-        const auto [words, colour] = wordsFor(allIds[n], allNames[n], Value(allCounts[n]).integer());
-        if (allCounts[n].empty() || words.empty())
+    for (std::size_t n = 1; n <= things; ++n) {
+        const Value count = allCounts.at(n);
+        const auto [words, colour] = wordsFor(allIds.at(n), allNames.at(n).text(), count.integer());
+        if (count.text().empty() || words.empty())
             continue;
         TextLabel* shown = &label;
-        if (n > 0) {
+        if (n > 1) {
             const auto copy = std::static_pointer_cast<TextLabel>(label.clone());
             copy->setPosition(label.position()
-                + (n == 1 ? Vec2{label.size().width, 0} : Vec2{0, -label.size().height - lineGap}));
+                + (n == 2 ? Vec2{label.size().width, 0} : Vec2{0, -label.size().height - lineGap}));
             label.parent()->add(copy);
             shown = copy.get();
         }

@@ -15,6 +15,7 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/shader.h"
+#include "foundation/star_row.h"
 #include "foundation/user_data.h"
 #include "lineup/looks.h"
 #include "lineup/team_record.h"
@@ -26,9 +27,6 @@ namespace {
 constexpr std::size_t bonusLines = 3;
 constexpr double bonusPerLevel = 2; // percent
 constexpr double gap = 5;
-constexpr int mostStars = 5;
-constexpr std::array<std::string_view, mostStars> slotStars{"Evaluate_Star_01_0", "Evaluate_Star_02_1",
-    "Evaluate_Star_03_1", "Evaluate_Star_04_2", "Evaluate_Star_05_3"};
 constexpr int aboveScene = 900;       // drawing order
 constexpr int pauseAfterFailure = 30; // seconds
 enum { C, PF, SF, SG, PG };           // the positions
@@ -170,9 +168,7 @@ void OldTacticsLayer::showPlayer()
         row->get<Widget>("Physical_Power_Text")
             .setText(text::format("%d/%d", {role["energy"].number(), Global_Config::player_total_tili()}));
         row->get<LoadingBar>("Slice9_Power_Advanced").setPercent(lineup::energyShare(role) * 100);
-        for (int star = 1; star <= mostStars; ++star)
-            row->get<Widget>(text::format("Evaluate_Star_%02d", {star}))
-                .setVisible(star <= role["stars"].integer());
+        star_row::show(*row, role["stars"]);
         auto& button = row->get<Widget>("Button_Already_Stage_Normal");
         button.onTap([this, player] { choose(player); });
         candidates.push_back({player, &button});
@@ -215,8 +211,7 @@ void OldTacticsLayer::showTrain()
         if (role) {
             showHead(card, assigned[position]);
             card.get<Widget>("Players_Level_Background/Player_Text").setText(role["level"].text());
-            for (std::size_t star = 0; star < slotStars.size(); ++star)
-                card.get<Widget>(slotStars[star]).setVisible(role["stars"].number() > double(star));
+            star_row::show(card, role["stars"], star_row::onCards);
         }
         slot->onTap([this, position] {
             selected = position;

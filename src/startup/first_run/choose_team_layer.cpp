@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "core/text.h"
 #include "engine/image.h"
 #include "engine/layout.h"
 #include "engine/sheets.h"
@@ -11,6 +10,7 @@
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
+#include "foundation/user_data.h"
 #include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 
@@ -82,7 +82,7 @@ void ChooseTeamLayer::showCreatePlayer(int team)
     chosen = team;
     const Value row = global_data::select_star[team];
     const auto& canvas = club.get<Widget>("Background_Canvas");
-    canvas.get<Image>("Team_Logo").setPicture(text::format("JRV-Newbie-LOGO-%d-ip.png", {team}), From::file);
+    canvas.get<Image>("Team_Logo").setPicture(cUserData::clubLogo(team), From::file);
     canvas.get<Widget>("Team_Name").setText(row["CLUB"].text());
     canvas.get<Widget>("Label_Desc").setText(row["description"].text());
     int place = 0;

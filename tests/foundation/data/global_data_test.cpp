@@ -8,6 +8,7 @@
 #include "core/bridge.h"
 #include "core/log.h"
 #include "foundation/data/support_tables.h"
+#include "foundation/data/table_cells.h"
 #include "foundation/data/user_table_manager.h"
 #include "match/simulation/tables.h"
 
@@ -167,14 +168,30 @@ TEST(DataHelpers, PicturesOfOthersAreShared)
     EXPECT_EQ(global_data::getCurrencyIconByType(18), "Icon-Conference-Currency-Liveness-ip.png");
 }
 
+TEST_F(GlobalData, CellsListThingsInTheirPlacesAndRowsHaveTheOrderOfTheirIds)
+{
+    const Value things = global_data::cells("406014,,406015");
+    ASSERT_EQ(things.size(), 3u);
+    EXPECT_EQ(things.at(3).text(), "406015");
+    EXPECT_EQ(global_data::cells(406014).at(1).number(), 406014);
+    EXPECT_TRUE(global_data::cells("").empty());
+
+    std::string order;
+    for (const auto& [id, row] : global_data::inOrder({{"10", "c"}, {"2", "b"}, {"1", "a"}}))
+        order += row.text();
+    EXPECT_EQ(order, "abc");
+}
+
 TEST_F(GlobalData, PlayersKnowTheirSkillsAndEvolvingItems)
 {
     table("skill", R"({"500001": {"binding": 100229, "is_shoot": 1}})");
     table("gp_player_data", R"({"410001": {"relation_id": 100013}, "410002": {"relation_id": 100013}})");
-    global_data::load();
-    UserTableManager::reset();
-    EXPECT_EQ(UserTableManager::getPlayerToSkill()["100229"]["id"], Value("500001"));
-    EXPECT_TRUE(UserTableManager::getPlayerToSkill()["100229"].is(global_data::activeSkill_data["500001"]));
+    for (int update = 0; update < 2; ++update) { // which brings new tables
+        global_data::load();
+        const Value skill = UserTableManager::getPlayerToSkill()["100229"];
+        EXPECT_EQ(skill["id"], Value("500001"));
+        EXPECT_TRUE(skill.is(global_data::activeSkill_data["500001"]));
+    }
 
     const Value items = UserTableManager::getPlayerToGP()[100013];
     ASSERT_EQ(items.size(), 2u);

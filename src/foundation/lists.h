@@ -1,0 +1,20 @@
+// Changing the lists of records that the server sends. A field of each record tells which one it is.
+#pragma once
+
+#include <cstddef>
+#include <string_view>
+
+#include "core/value.h"
+
+namespace lists {
+
+std::size_t placeOf(
+    const Value& list, std::string_view field, const Value& id);         // from 1; 0 when it isn't there
+bool remove(const Value& list, std::string_view field, const Value& id); // whether it was there
+
+// In a list of {item_template_id, item_count}. What is used up leaves the list.
+double countOf(const Value& items, const Value& id);
+void setCount(const Value& items, const Value& id, double count);
+bool changeCount(const Value& items, const Value& id, double by); // false when the list doesn't have it
+
+}
