@@ -53,7 +53,7 @@ std::vector<Addition> additionsOf(const Value& piece)
 void showLevel(Widget& label, std::string_view format, const Value& level)
 {
     label.setVisible(level.number() > 0);
-    label.setText(text::format(format, {level.number()}));
+    label.setText(text::format(format, {level.integer()}));
 }
 
 }

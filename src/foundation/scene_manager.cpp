@@ -235,6 +235,7 @@ void tranforScene(scene_mode mode, const Value& first, const Value& second, bool
     if (!errors::guard(name, [&] { screen = open(mode, first, second); }))
         tellThatItFailed(mode, lastAlert);
     if (screen) {
+        logging::write("opens " + name);
         state().cur_scene_module = screen;
         created(mode);
         const bool isOtherShop = mode == scene_mode::shop && first.integer() != 0;
@@ -294,7 +295,8 @@ std::shared_ptr<Node> createLayer(std::string_view name, const Value& argument, 
         return nullptr;
     }
     std::shared_ptr<Node> layer;
-    errors::guard(name, [&] { layer = found->second(argument, answer); });
+    if (errors::guard(name, [&] { layer = found->second(argument, answer); }))
+        logging::write("opens layer " + std::string(name));
     return layer;
 }
 

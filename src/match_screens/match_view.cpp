@@ -223,7 +223,11 @@ void MatchView::showQuarter(int quarter, const Ended& ended)
 // The story comes first; when it has been told, it resumes the match.
 void MatchView::tippedOff()
 {
-    if (!GuideManager::isStory(stageId))
+    const bool hasStory = GuideManager::isStory(stageId);
+    // A finger that lies on a button now would open a panel, which takes the place of what is told.
+    if (hasStory || GuideManager::isGuide())
+        touches::takeOver(*this);
+    if (!hasStory)
         return teach();
     match.pauseGame();
     GuideManager::guideStory(stageId);

@@ -1,19 +1,45 @@
 // Taps, drags and types on whatever is there, while the server refuses, dawdles and hangs up at random.
-// Nothing may be reported, nobody may be stuck on a screen, and what has been left must be freed.
+// Nothing may be reported, every screen must lead back to the town, and what has been left must be freed.
 //
-// For longer runs: MONKEY_SEED=7 MONKEY_STEPS=100000 build/tests/screens_tests --gtest_filter=Monkey*
+// It goes on walks: from the town to anywhere, and back by the ways that screens offer. Users take turns. For
+// longer runs, also with WINDOW=1136x640 and with MONKEY_SEASON=XMAS or NewYear before it:
+//
+//     MONKEY_SEED=7 MONKEY_WALKS=500 build-sanitized/tests/screens_tests --gtest_filter=Monkey*
+//
+// At its end such a run says which screens it has seen, and which not.
+#include <array>
+#include <csignal>
 #include <cstdlib>
 #include <deque>
 #include <iostream>
 #include <map>
+#include <optional>
 #include <random>
+#include <unistd.h>
 
-#include "app/support.h"
+#include "core/bridge.h"
+#include "core/clock.h"
+#include "core/log.h"
 #include "core/text.h"
 #include "engine/edit_box.h"
-#include "tutorial/guide_manager.h"
+#include "engine/texture.h"
+#include "hub/town/support.h"
+#include "server/guilds.h"
+#include "server/tables.h"
+#include "tutorial/follow.h"
+
+// Sanitized builds have it.
+extern "C" void __sanitizer_set_death_callback(void (*callback)()) __attribute__((weak));
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));
 
 namespace {
+
+constexpr int walksOfALife = 2;
+constexpr int longestWalk = 120;   // deeds
+constexpr int patience = 400;      // deeds on the way back, which can lead through the tutorial
+constexpr int longestHang = 90;    // seconds of real time for one deed, on the slowest machine
+constexpr double slow = 2;         // seconds of processor time for one deed
+constexpr std::size_t memory = 16; // deeds that are told when something has broken
 
 int setting(const char* name, int usual)
 {
@@ -21,75 +47,234 @@ int setting(const char* name, int usual)
     return given ? std::atoi(given) : usual;
 }
 
-class MonkeyTest : public TownTest {
+std::string_view textSetting(const char* name)
+{
+    const char* const given = std::getenv(name);
+    return given ? given : "";
+}
+
+// --- users
+
+void finishTutorial(server::User& user)
+{
+    user["guide"].set("user_guide_progress", int(GuideManager::mode::finish));
+}
+
+void giveMuch(server::User& user)
+{
+    user.info().set("level", server::setting("MAX_USER_LEVEL"));
+    user.info().set("vip_level", 12);
+    for (const int id : {server::id::diamonds, server::id::gold, server::id::honour, server::id::prestige,
+             server::id::peakCoins, server::id::cityTokens, server::id::quizPoints, server::id::guildCoins,
+             server::id::lottoSlips, server::id::refreshTickets})
+        user.give(id, 10'000'000);
+    for (const auto& [id, item] : server::table("item").fields())
+        if (const int number = std::atoi(std::string(id).c_str()); number > 400'000 && number < 500'000)
+            user.give(number, 30);
+    user["equip"].set("max_equip_count", 300);
+    for (const auto& [id, exchange] : server::table("equip_exchange").fields())
+        user.give(std::atoi(std::string(id).c_str()), 1);
+    int place = 0;
+    for (const auto& [id, player] : server::table("player_data").fields())
+        if (const int number = std::atoi(std::string(id).c_str()); ++place % 4 == 0 && !user.owns(number))
+            user.sign(number);
+    for (const auto& [id, piece] : server::table("equip").fields())
+        if (++place % 5 == 0)
+            user.give(std::atoi(std::string(id).c_str()), 1);
+}
+
+void leadAGuild(server::User& user)
+{
+    giveMuch(user);
+    const server::Guild guild(user.world, server::guilds(user.world).at(1));
+    guild.admit(user.info()["user_id"].number(), server::position::president);
+}
+
+// As after the tutorial, with hardly anything.
+void beginPoor(server::User& user)
+{
+    finishTutorial(user);
+    user.info().set("user_name", "新人" + user.account);
+    user.info().set("jrv_team_id", 16);
+}
+
+struct Beginning {
+    std::string_view name, start; // a folder of server/start/
+    void (*prepare)(server::User& user);
+};
+constexpr std::array<Beginning, 5> beginnings{{
+    {"a president", "grown", leadAGuild},
+    {"a newcomer", "newcomer", [](server::User&) {}},
+    {"a grown club", "grown", [](server::User&) {}},
+    {"a rich club", "grown", giveMuch},
+    {"a poor club", "newcomer", beginPoor},
+}};
+
+// --- what has been done, for whoever wants to repeat it. A crash tells it, too.
+
+std::deque<std::string>& trail()
+{
+    static std::deque<std::string>& trail = *new std::deque<std::string>;
+    return trail;
+}
+
+std::string told()
+{
+    std::string told = "\nMONKEY_SEED=" + std::to_string(setting("MONKEY_SEED", 1)) + ", at last:";
+    for (const std::string& deed : trail())
+        told += "\n  " + deed;
+    return told + "\n";
+}
+
+void tellAtTheEnd()
+{
+    const std::string last = told();
+    [[maybe_unused]] const auto written = write(STDERR_FILENO, last.data(), last.size());
+}
+
+void tellOfAHang(int)
+{
+    constexpr std::string_view what = "\nThe last deed doesn't end.";
+    [[maybe_unused]] const auto written = write(STDERR_FILENO, what.data(), what.size());
+    tellAtTheEnd();
+    std::abort();
+}
+
+// --- what can be touched
+
+bool isInside(const Node& node, Vec2 point)
+{
+    for (const Node* around = &node; around; around = around->parent())
+        if (!around->shows(around->ownPoint(point)))
+            return false;
+    return true;
+}
+
+Vec2 middleOf(const Node& node)
+{
+    return node.screenPoint({node.size().width / 2, node.size().height / 2});
+}
+
+// In the order of drawing, without what is covered.
+void findTouchable(const Node& node, std::vector<Widget*>& found)
+{
+    if (dynamic_cast<const cUIBaseLayer*>(&node))
+        found.clear();
+    for (const auto& child : node.children()) {
+        if (!child->visible() || !child->takesTouches())
+            continue;
+        auto* const widget = dynamic_cast<Widget*>(child.get());
+        if (widget && widget->touchable()) {
+            std::erase_if(found, [&](const Widget* below) {
+                return below != child->parent() && widget->holds(middleOf(*below));
+            });
+            const Rect screen{stage::visibleOrigin(), stage::visibleSize()};
+            if (const Vec2 middle = middleOf(*widget); screen.contains(middle) && isInside(*widget, middle))
+                found.push_back(widget);
+        }
+        findTouchable(*child, found);
+    }
+}
+
+std::vector<Widget*> touchable()
+{
+    std::vector<Widget*> found;
+    findTouchable(*stage::runningScene(), found);
+    return found;
+}
+
+std::string pathOf(const Node& node)
+{
+    return (node.parent() ? pathOf(*node.parent()) + "/" : "") + node.name();
+}
+
+// --- the monkey
+
+class MonkeyTest : Edition, public InTownTest {
 protected:
     MonkeyTest()
+        : Edition(textSetting("MONKEY_SEASON"))
     {
-        GuideManager::state() = {.modeSection = GuideManager::mode::finish};
-        SceneManager::tranforScene(scene_mode::main);
-        pass(1);
-        server.user("1")->give(server::id::diamonds, 500'000);
-        server.user("1")->give(server::id::gold, 100'000'000);
+        std::signal(SIGALRM, tellOfAHang);
+        if (__sanitizer_set_death_callback)
+            __sanitizer_set_death_callback(tellAtTheEnd);
+        logging::setListener([this](std::string_view line) {
+            if (line.starts_with("opens "))
+                ++opened[std::string(line.substr(6))];
+            if (isLong)
+                std::cout << "log: " << line << "\n";
+        });
+        // Who leaves the game starts it again.
+        bridge::answer("cTools", "exitGame_android", [](const Value&, const bridge::Callback&) {
+            SceneManager::tranforScene(scene_mode::login, {}, {}, true);
+            return bridge::Answer{true, {}};
+        });
+        server.world()->chance.randomseed(unsigned(seed));
+    }
+
+    void TearDown() override
+    {
+        alarm(0);
+        if (__sanitizer_set_death_callback)
+            __sanitizer_set_death_callback(nullptr);
+        std::signal(SIGALRM, SIG_DFL);
+        logging::setListener({});
+        TownTest::TearDown();
     }
 
     int below(int limit) { return std::uniform_int_distribution(0, limit - 1)(chance); }
     bool oneIn(int times) { return below(times) == 0; }
 
-    void find(const Node& node, std::vector<Widget*>& widgets) const
+    // --- lives
+    void logIn() const
     {
-        for (const auto& child : node.children()) {
-            if (!child->visible() || !child->takesTouches())
-                continue;
-            auto* const widget = dynamic_cast<Widget*>(child.get());
-            const Vec2 middle = child->screenPoint({child->size().width / 2, child->size().height / 2});
-            if (widget && widget->touchable() && middle.x > 0 && middle.x < 960 && middle.y > 0
-                && middle.y < 640)
-                widgets.push_back(widget);
-            find(*child, widgets);
+        cNetwork::hooks().LoginManager.account = [this] { return cNetwork::Account{user, "", "test", ""}; };
+        cNetwork::login();
+        pass(2);
+    }
+
+    void beginLife(const Beginning& beginning)
+    {
+        user = std::to_string(++lives + 100);
+        {
+            const auto world = server.world();
+            server::User person = world->addUser(user, std::string(beginning.start));
+            beginning.prepare(person);
         }
+        remember("begins as " + std::string(beginning.name));
+        cNetwork::closeConnection();
+        SceneManager::forgetUser();
+        GuideManager::reset();
+        SceneManager::tranforScene(scene_mode::login, {}, {}, true);
+        pass(0.5);
+        logIn();
     }
 
-    static std::string pathOf(const Node& node)
-    {
-        return (node.parent() ? pathOf(*node.parent()) + "/" : "") + node.name();
-    }
-
-    // What lies on top is drawn last, and mostly covers the rest. What has been tapped often is less
-    // interesting.
-    Widget* choose()
-    {
-        std::vector<Widget*> widgets;
-        find(*stage::runningScene(), widgets);
-        if (widgets.empty())
-            return nullptr;
-        Widget* best = nullptr;
-        int fewest = 0;
-        for (int attempt = 0; attempt < 4; ++attempt) {
-            const int last = int(widgets.size());
-            const int from = oneIn(2) ? std::max(0, last - 12) : 0;
-            Widget* const widget = widgets[std::size_t(from + below(last - from))];
-            const int taps = tapped[pathOf(*widget)];
-            if (!best || taps < fewest) {
-                best = widget;
-                fewest = taps;
-            }
-        }
-        return best;
-    }
-
+    // --- deeds
     void remember(const std::string& deed)
     {
-        trail.push_back(stage::runningScene()->name() + ": " + deed);
-        if (trail.size() > 12)
-            trail.pop_front();
+        const double now = clocks::processor();
+        if (isLong && now - std::exchange(lastDeed, now) > slow)
+            std::cout << "slow: " << trail().back() << "\n";
+        lastDeed = now;
+        trail().push_back(stage::runningScene()->name() + ": " + deed);
+        if (isLong)
+            std::cout << trail().back() << "\n";
+        if (trail().size() > memory)
+            trail().pop_front();
+        alarm(longestHang);
     }
 
     void makeTrouble()
     {
-        constexpr int refusals[]{1201, 1202, 1212, 2011};
-        switch (below(4)) {
+        constexpr std::array refusals{1201, 1202, 1212, 2011};
+        switch (below(5)) {
+        case 4:
+            return oneIn(5)
+                ? server.disconnect()
+                : server.next({.before = server.frame("notify.GameInfoNotify", {{"euqip_bag_full", true}})});
         case 0:
-            return server.next({.fail = refusals[below(4)]});
+            return server.next({.fail = refusals[std::size_t(below(4))]});
         case 1:
             return server.next({.delay = 0.02 * below(5)});
         case 2:
@@ -100,82 +285,226 @@ protected:
         }
     }
 
+    Vec2 anywhere()
+    {
+        const Size size = stage::visibleSize();
+        return stage::visibleOrigin() + Vec2{double(below(int(size.width))), double(below(int(size.height)))};
+    }
+
+    void type()
+    {
+        constexpr std::array<std::string_view, 8> texts{
+            "12", "球王", "", "-1", "nan", "[ff0000]a[-]", "999999999999", "%s%n'\"\\"};
+        const std::string_view text = texts[std::size_t(below(int(texts.size())))];
+        remember("type " + std::string(text));
+        stage::typeText(text);
+    }
+
+    void tap(Widget& widget, std::map<std::string, int>& taps)
+    {
+        const std::string path = pathOf(widget);
+        ++taps[path];
+        remember("tap " + path);
+        const auto held = widget.weak_from_this();
+        tapOn(widget);
+        const auto* const box = dynamic_cast<EditBox*>(held.lock().get());
+        if (box && box->typing())
+            type();
+    }
+
+    // Mostly from one thing to another.
+    void dragAnything()
+    {
+        const std::vector<Widget*> widgets = touchable();
+        const auto place = [&] {
+            return widgets.empty() || oneIn(3) ? anywhere()
+                                               : middleOf(*widgets[std::size_t(below(int(widgets.size())))]);
+        };
+        const Vec2 from = place(), to = place();
+        remember(text::format("drag %.0f,%.0f %.0f,%.0f", {from.x, from.y, to.x, to.y}));
+        drag(from, to);
+    }
+
+    // What has been tapped least.
+    Widget* choose(std::map<std::string, int>& taps)
+    {
+        std::vector<Widget*> widgets = touchable();
+        std::ranges::shuffle(widgets, chance);
+        const auto least = std::ranges::min_element(
+            widgets, {}, [&](const Widget* widget) { return taps[pathOf(*widget)]; });
+        return least == widgets.end() ? nullptr : *least;
+    }
+
+    // Most of the town's buildings lie outside of the window.
+    void visitAnything()
+    {
+        constexpr std::array<std::string_view, 12> places{"Panel_backToBack", "Panel_jrv_stadium",
+            "Panel_team", "Panel_jrv_store", "Panel_qualifying", "Panel_battle_east_west", "Panel_equip_menu",
+            "Panel_training_camp", "Panel_drink_factory", "Button_sanguo_chuanyu", "Panel_scout_center",
+            "Panel_Club"};
+        const auto* const place = std::ranges::min_element(places, {}, [&](std::string_view name) {
+            return tapped[std::string(name)] * int(places.size()) + below(int(places.size()));
+        });
+        ++tapped[std::string(*place)];
+        remember("visit " + std::string(*place));
+        visit(*place);
+    }
+
     void act()
     {
-        if (oneIn(25))
+        if (oneIn(12))
             makeTrouble();
-        const Vec2 anywhere{double(below(960)), double(below(640))};
+        if (oneIn(200)) {
+            remember("an hour later");
+            server.world()->clock.advance(3600);
+        }
         if (oneIn(12)) {
-            remember("drag");
-            drag(anywhere, {double(below(960)), double(below(640))});
-        } else if (oneIn(30)) {
-            remember("type");
-            constexpr std::string_view texts[]{"12", "球王", "", "-1", "nan", "[ff0000]a[-]", "999999999999"};
-            stage::typeText(texts[below(7)]);
-        } else if (Widget* const widget = oneIn(10) ? nullptr : choose()) {
-            const std::string path = pathOf(*widget);
-            ++tapped[path];
-            remember("tap " + path);
-            tapOn(*widget);
+            dragAnything();
+        } else if (oneIn(40)) {
+            type();
+        } else if (!GuideManager::state().guideLayer.expired() && !oneIn(4)) {
+            remember("follow the guide");
+            followGuide();
+        } else if (isInTown() && !GuideManager::isGuide() && oneIn(3)) {
+            visitAnything();
+        } else if (Widget* const widget = oneIn(10) ? nullptr : choose(tapped)) {
+            tap(*widget, tapped);
         } else {
             remember("tap anywhere");
-            stage::tap(anywhere);
+            stage::tap(anywhere());
         }
-        pass(oneIn(6) ? 1.2 : 0.2);
+        if (!oneIn(5)) // now and then he is faster than the game
+            pass(oneIn(6) ? 1.2 : 0.2);
     }
 
-    std::string told() const
+    // --- the way back
+    static bool isInTown()
     {
-        std::string told;
-        for (const std::string& deed : trail)
-            told += "\n  " + deed;
-        return told;
+        const auto scene = stage::runningScene();
+        const auto lies = [](const auto& child) { return dynamic_cast<const cUIBaseLayer*>(child.get()); };
+        return scene->name() == "MainScene" && !cAlertLayer::isOpen()
+            && std::ranges::none_of(scene->children(), lies) && !SceneManager::state().cur_layer.lock();
     }
 
-    std::mt19937 chance{unsigned(setting("MONKEY_SEED", 1))};
-    std::map<std::string, int> tapped;
-    std::deque<std::string> trail;
+    static bool leadsBack(const Widget& widget)
+    {
+        constexpr std::array<std::string_view, 10> names{
+            "lose", "eturn", "back", "Back", "Sure", "Exit", "exit", "_No", "Cancel", "options"};
+        return std::ranges::any_of(
+            names, [&](std::string_view name) { return widget.name().find(name) != std::string::npos; });
+    }
+
+    // As somebody who wants nothing else: he looks for what closes the screen, then tries everything.
+    bool findHome()
+    {
+        std::map<std::string, int> taps;
+        for (int deed = 0; deed < patience; ++deed) {
+            if (isInTown() || stage::closing())
+                return true;
+            if (stage::runningScene()->name() == "LoginScene") {
+                remember("log in again");
+                logIn();
+                continue;
+            }
+            std::vector<Widget*> widgets = touchable();
+            const auto weight = [&](const Widget* widget) {
+                return 3 * taps[pathOf(*widget)] + (leadsBack(*widget) ? 0 : 5);
+            };
+            const auto best = std::ranges::min_element(widgets, {}, weight);
+            if (!GuideManager::state().guideLayer.expired() && deed % 4 != 3) {
+                remember("follow the guide home");
+                followGuide();
+            } else if (best != widgets.end() && deed % 8 != 7) {
+                tap(**best, taps);
+            } else {
+                remember("tap anywhere to get home");
+                stage::tap(anywhere());
+            }
+            pass(widgets.size() < 3 ? 2 : 0.4);
+        }
+        return false;
+    }
+
+    void judge(const std::string& fault)
+    {
+        ADD_FAILURE() << fault << told();
+        look("monkey-" + std::to_string(++faults));
+    }
+
+    void walk()
+    {
+        for (int deeds = below(longestWalk); deeds > 0 && errors.empty(); --deeds)
+            if (act(); stage::runningScene()->name() == "LoginScene" && oneIn(8))
+                break;
+        const std::string furthest = stage::runningScene()->name();
+        if (!findHome()) {
+            judge("There is no way back from " + furthest);
+            beginLife(beginnings[2]);
+        }
+        for (const std::string& error : errors)
+            judge(error);
+        errors.clear();
+        server.requests(); // or it keeps them all
+    }
+
+    // The town is made anew, and nothing else may have stayed. Some screens keep a template or two for good.
+    void lookForLeftovers()
+    {
+        SceneManager::tranforScene(scene_mode::main);
+        pass(3);
+        if (stage::runningScene()->name() != "MainScene")
+            return;
+        textures::dropUnused();
+        const stage::Counts now = stage::counts();
+        if (!atFirst)
+            atFirst = now;
+        const std::string counted = "nodes " + std::to_string(now.nodes) + " timers "
+            + std::to_string(now.timers) + " textures " + std::to_string(now.textures) + " scenes "
+            + std::to_string(now.scenes);
+        if (now.nodes > atFirst->nodes + 200 || now.timers > atFirst->timers + 15
+            || now.textures > atFirst->textures + 60 || now.scenes > atFirst->scenes)
+            judge("More and more remains: " + counted);
+        if (isLong)
+            std::cout << counted << " megabytes "
+                      << (__sanitizer_get_current_allocated_bytes
+                                 ? __sanitizer_get_current_allocated_bytes() / 1'000'000
+                                 : 0)
+                      << std::endl;
+    }
+
+    const int seed = setting("MONKEY_SEED", 1);
+    const bool isLong = std::getenv("MONKEY_WALKS");
+    double lastDeed = clocks::processor();
+    std::mt19937 chance{unsigned(seed)};
+    std::map<std::string, int> tapped, opened;
+    std::string user;
+    int lives = 0, faults = 0;
+    std::optional<stage::Counts> atFirst;
 };
 
 TEST_F(MonkeyTest, NothingBreaksWhateverTheUserDoes)
 {
-    const int steps = setting("MONKEY_STEPS", 700);
-    constexpr int patience = 400; // steps on one screen
-    std::string screen;
-    int since = 0, visits = 0;
-    std::map<std::string, int> seen;
-    for (int step = 1; step <= steps; ++step) {
-        act();
-        if (!errors.empty()) {
-            ADD_FAILURE() << "step " << step << ": " << errors.front() << told();
-            errors.clear();
-            if (++visits > 20)
-                break;
+    const int walks = setting("MONKEY_WALKS", 10);
+    for (int n = 0; n < walks && faults < 20 && !stage::closing(); ++n) {
+        if (n % walksOfALife == 0) {
+            const Beginning& beginning = beginnings[std::size_t(n / walksOfALife + seed) % beginnings.size()];
+            beginLife(beginning);
         }
-        const std::string now = stage::runningScene()->name();
-        if (now != screen) {
-            screen = now;
-            since = step;
-            ++seen[now];
-        }
-        if (now == "LoginScene" && step - since > 5) {
-            SceneManager::tranforScene(scene_mode::login, {}, {}, true);
-            pass(0.5);
-            logIn();
-            GuideManager::state() = {.modeSection = GuideManager::mode::finish};
-        }
-        if (step - since > patience) {
-            look("stuck-" + std::to_string(step));
-            if (now != "MainScene")
-                std::cout << "long on " << now << " at step " << step << told() << "\n";
-            SceneManager::tranforScene(scene_mode::main);
-            pass(1);
-            since = step;
-        }
+        walk();
+        if (n % 4 == 3 && !GuideManager::isGuide())
+            lookForLeftovers();
     }
-    if (std::getenv("MONKEY_STEPS"))
-        for (const auto& [name, count] : seen)
-            std::cout << name << " " << count << "\n";
+    EXPECT_FALSE(stage::closing()) << "The game has ended." << told();
+    if (!isLong)
+        return;
+    for (const auto& [screen, times] : opened)
+        std::cout << "opened " << screen << " " << times << "\n";
+    for (const scene_mode mode : SceneManager::registeredScenes())
+        if (!opened.contains("scene " + std::to_string(int(mode))))
+            std::cout << "never opened scene " << int(mode) << "\n";
+    for (const std::string& layer : SceneManager::registeredLayers())
+        if (!opened.contains("layer " + layer))
+            std::cout << "never opened layer " << layer << "\n";
 }
 
 }

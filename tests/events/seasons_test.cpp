@@ -11,13 +11,6 @@ using testing::StartsWith;
 
 namespace {
 
-struct Edition {
-    explicit Edition(std::string_view season) { game_config::setSeason(season); }
-    ~Edition() { game_config::setSeason(""); }
-    Edition(const Edition&) = delete;
-    Edition& operator=(const Edition&) = delete;
-};
-
 class SeasonTest : Edition, public InTownTest {
 protected:
     explicit SeasonTest(std::string_view season)

@@ -57,6 +57,8 @@ protected:
         }
         if (!GuideManager::state().guideLayer.expired())
             return followGuide();
+        if (touchesScoreBoard && section() == mode::jrv_battle && isShown("JRV-LOGO-1"))
+            touchScoreBoard();
         const std::string_view choices[]{"Button_Quick", "Button_Upper",
             "Button_login",                            // in his account's name
             "Name_Background/Button_Sure", "Ok", club, // his own, then his club's
@@ -68,6 +70,23 @@ protected:
                 return true;
             }
         return false;
+    }
+
+    // His finger is on a team's badge when the tip-off comes.
+    void touchScoreBoard()
+    {
+        const auto& badge = stage::runningScene()->get<Widget>("JRV-LOGO-1");
+        const Vec2 middle = badge.screenPoint({badge.size().width / 2, badge.size().height / 2});
+        for (int attempt = 0; attempt < 200 && touchesScoreBoard; ++attempt) {
+            stage::touchBegan(middle);
+            frames(6);
+            touchesScoreBoard = GuideManager::state().guideLayer.expired();
+            if (touchesScoreBoard)
+                stage::touchMoved({480, 20}); // it was too early: nothing is tapped
+            stage::touchEnded(touchesScoreBoard ? Vec2{480, 20} : middle);
+        }
+        stage::frame();
+        EXPECT_FALSE(isShown("Battle_JRV_Player_Dec")) << "it takes the tutorial's place";
     }
 
     // Until he is free, or can't go on. `changed` hears of each step.
@@ -94,13 +113,16 @@ protected:
     std::string_view club = "Button_JRVLOGO_16";
     std::vector<std::string> told; // in alerts
     int pictures = 100;
+    bool touchesScoreBoard = false; // just when the tutorial of his first match begins
 };
 
 }
 
 TEST_F(NewcomerTest, TheTutorialLeadsToTheFreeTown)
 {
+    touchesScoreBoard = true;
     play();
+    EXPECT_FALSE(touchesScoreBoard);
     EXPECT_THAT(told, ElementsAre(StartsWith("系统已为您创建了访客账号")));
     look("newcomer-free");
 }
