@@ -14,6 +14,8 @@ using simulation::FailId;
 constexpr double bodyWidth = 30;  // who is closer stands in somebody
 constexpr double armLength = 130; // from farther away the ball jumps
 
+constexpr double shortLook = 0.5; // seconds
+
 Outcome toldBy(const simulation::TurnRecord& record, int attack)
 {
     using enum Outcome::Kind;
@@ -109,6 +111,7 @@ void Chronicle::step()
     current.seconds += court::stepTime;
     findJumps();
     findOverlaps();
+    findTwitches();
 }
 
 void Chronicle::findJumps()
@@ -138,4 +141,17 @@ void Chronicle::findOverlaps()
         }
     }
     wrong.overlaps += any ? court::stepTime : 0;
+}
+
+void Chronicle::findTwitches()
+{
+    const std::vector<const Player*> players = everybodyIn(*watched);
+    for (std::size_t n = 0; n < players.size(); ++n) {
+        Look& look = looks[n];
+        look.seconds += court::stepTime;
+        if (look.mirrored == players[n]->mirrored)
+            continue;
+        wrong.twitches += look.seconds < shortLook && players[n]->getStatus() == court::Status::runoff;
+        look = {players[n]->mirrored, 0};
+    }
 }

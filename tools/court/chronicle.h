@@ -38,6 +38,7 @@ public:
         double longestOverlap = 0; // seconds in which two players stood in each other
         double overlaps = 0;       // seconds in which anybody did, in sum
         int jumps = 0;             // the ball was suddenly in hands far away
+        int twitches = 0;          // somebody turned round again and again while he played along
         bool notANumber = false;   // a place or a direction
     };
     const Faults& faults() const { return wrong; }
@@ -53,6 +54,7 @@ private:
     Outcome seenOutcome() const;
     void findJumps();
     void findOverlaps();
+    void findTwitches();
 
     const court::Match* watched = nullptr;
     std::vector<StagedTurn> staged;
@@ -64,4 +66,9 @@ private:
     const court::Player* owner = nullptr; // after the latest step
     Vec2 ballAt;
     std::array<std::array<double, 10>, 10> together{}; // seconds
+    struct Look {
+        bool mirrored = false;
+        double seconds = 0;
+    };
+    std::array<Look, 10> looks; // since when each looks that way
 };

@@ -162,11 +162,19 @@ void Match::keepApart()
             const double ownSpeed = vec::length(one.velocity) + 1,
                          otherSpeed = vec::length(other.velocity) + 1;
             const double share = ownSpeed / (ownSpeed + otherSpeed); // who stands is hardly moved
-            const double gap = (bodyWidth - distance) * 0.2;
+            const double gap = (bodyWidth - distance) * 0.4;
             one.moveBy(aside * (-gap * share));
             other.moveBy(aside * (gap * (1 - share)));
-            one.velocity += aside * (-0.5 * std::max(0.0, vec::dot(one.velocity, aside)));
-            other.velocity += aside * (-0.5 * std::min(0.0, vec::dot(other.velocity, aside)));
+            // They roll off each other: who runs into somebody gets past him.
+            const auto rollOff = [](Actor& actor, Vec2 towards) {
+                const double push = vec::dot(actor.velocity, towards) * 0.5;
+                if (push <= 0)
+                    return;
+                const Vec2 past = leftOf(towards) * (vec::dot(actor.velocity, leftOf(towards)) < 0 ? -1 : 1);
+                actor.velocity += (past - towards) * push;
+            };
+            rollOff(one, aside);
+            rollOff(other, aside * -1);
         }
 }
 

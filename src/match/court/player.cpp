@@ -33,7 +33,7 @@ Player::Player(Match& ownMatch, const simulation::ReportPlayer& record, int team
     : player_id(record.playerId)
     , team_id(team)
     , position_id(position)
-    , report_skill_id(record.skillId.value_or(0))
+    , report_skill_id(record.skillId)
     , stamina(record.energy)
     , max_stamina(record.maxEnergy)
     , property(cardOf(ownMatch, player_id))
@@ -41,8 +41,8 @@ Player::Player(Match& ownMatch, const simulation::ReportPlayer& record, int team
     , match(ownMatch)
     , timings(ownMatch.clipsOf(*this))
 {
-    if (report_skill_id > 0 && !match.tables().activeSkills[report_skill_id].isNone())
-        skill.emplace(match, *this, report_skill_id, int(record.skillLevel.value_or(1)));
+    if (report_skill_id > 0 && !match.tables().activeSkills[*report_skill_id].isNone())
+        skill.emplace(match, *this, *report_skill_id, int(record.skillLevel.value_or(1)));
     setPlayerStatus(Status::prepare_tipoff);
 }
 

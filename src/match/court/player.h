@@ -47,9 +47,9 @@ public:
 
     // --- who he is
     const int player_id;
-    const int team_id;           // 0 or 1
-    int position_id;             // 0 to 4: C, PF, SF, SG, PG
-    const int report_skill_id;   // 0 for none
+    const int team_id; // 0 or 1
+    int position_id;   // 0 to 4: C, PF, SF, SG, PG
+    const std::optional<int> report_skill_id;
     double stamina, max_stamina; // percent
     Value property;              // a copy of his row in the player table; attributes of 0 are 60 in it
     std::optional<Skill> skill;
@@ -145,6 +145,7 @@ private:
 
     void setPlayerAnimation(Clip next, std::optional<Sector> sector = std::nullopt);
     Sector sectorOfLoop() const;
+    bool isCalm() const;
     Sector facing(Vec2 point) const { return sectorOf(point - pos); }
     void advanceClip(double seconds);
     void onAnimationEvent(ClipEvent event);
@@ -165,6 +166,7 @@ private:
     void passBall2(Player& receiver);
     bool willBallPenetrateMe() const;
     int shotKind() const;
+    bool willBeBlocked() const;
     bool passesToVictim();
     bool awaitsDefender() const;
     void jumpShoot();

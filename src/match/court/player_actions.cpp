@@ -132,7 +132,9 @@ bool Player::isPlayerInRightPosition2shot(bool fromSkill)
     const double distance = distance2FoeGoal();
     const auto isThree = [&](double from) { return cPitch::is3PointShoot(pos, 1 - team_id, from); };
     const bool dunks = kind == simulation::dunkScore;
-    if (distance > cPitch::SHOOT_LINE || (kind == 2 && isThree(distance + threeLineMargin))
+    const bool drives = fromSkill && skill->isLayup() && team().runoff_duration <= longestHold;
+    if (distance > cPitch::SHOOT_LINE || (drives && distance > layupDistance)
+        || (kind == 2 && isThree(distance + threeLineMargin))
         || (dunks && (isThree(1.4 * distance) || (!fromSkill && distance > cPitch::DISTANCE_INNER_SIDE)))) {
         dribble();
         return false;
@@ -160,14 +162,19 @@ void Player::tryScore()
         || status != Status::runoff || awaitsDefender())
         return;
     log("non-skill shoot !!");
-    const bool blocked = match.turn().failId == simulation::FailId::block; // only jump shots are
     if (match.turn().score < 0)
         setPlayerStatus(Status::dunk);
     else if (chance::integer(1, layupChance) == 1 && distance2FoeGoal() <= layupDistance
-        && match.mode != MATCH_MODE::DEMO && !blocked)
+        && match.mode != MATCH_MODE::DEMO && !willBeBlocked())
         setPlayerStatus(Status::layup);
     else
         setPlayerStatus(Status::jumpShoot);
+}
+
+// Only jump shots are.
+bool Player::willBeBlocked() const
+{
+    return match.turn().failId == simulation::FailId::block;
 }
 
 // A skill may have ended the set play before the one who is to lose the ball has got it.

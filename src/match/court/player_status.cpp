@@ -12,13 +12,15 @@ namespace court {
 namespace {
 
 constexpr double movingSpeed = 50, stoppingSpeed = 30; // above these he begins to run, and goes on
+constexpr double slidingSpeed = 70;                    // nobody stands at that
 constexpr double dodgingSpeed = 120; // slower ones let others run round them, or they would dance on the spot
-constexpr double shortestClip = 0.25;  // seconds
-constexpr double smallTurn = 0.25;     // radians
-constexpr double turningSpeed = 80;    // below it he turns on the spot
-constexpr double obstacleWeight = 12;  // how much he minds others when he moves
-constexpr double screenedTime = 1.5;   // seconds
-constexpr double offTheFloor = 0.0001; // says that he has jumped before the first step lifts him
+constexpr double shortestClip = 0.25;             // seconds
+constexpr double smallTurn = 0.25;                // radians
+constexpr double turningSpeed = 80;               // below it he turns on the spot
+constexpr double calmSpeed = 150, calmTime = 0.6; // slower ones look one way for so many seconds
+constexpr double obstacleWeight = 12;             // how much he minds others when he moves
+constexpr double screenedTime = 1.5;              // seconds
+constexpr double offTheFloor = 0.0001;            // says that he has jumped before the first step lifts him
 constexpr double teleportStep = 100;
 
 // Skills and layups are drawn from one side only.
@@ -237,9 +239,11 @@ void Player::playRunOffClip()
 {
     const bool isRunning = clip.clip == Clip::run || clip.clip == Clip::dribble;
     const bool isLoose = loops(clip.clip) || clip.clip == Clip::box_out;
-    if (isLoose && look_tick < shortestClip)
+    const double speed = vec::length(velocity);
+    const bool slides = !isRunning && speed > slidingSpeed;
+    if (isLoose && look_tick < shortestClip && !slides)
         return;
-    const bool moving = vec::length(velocity) > (isRunning ? stoppingSpeed : movingSpeed);
+    const bool moving = speed > (isRunning ? stoppingSpeed : movingSpeed);
     Clip next = isBallOwner() ? (moving ? Clip::dribble : Clip::stand_dribble)
         : moving              ? Clip::run
                               : Clip::stand;
@@ -330,12 +334,12 @@ void Player::endSkillClip()
         skipFrames(frameCount);
         status_tick = frames(frameCount);
     };
-    if (status == Status::skillLayup)
+    if (status == Status::skillBackShoot || (skill->isShot() && willBeBlocked()))
+        goOn(Status::jumpShoot, 11);
+    else if (status == Status::skillLayup)
         setPlayerStatus(Status::layup);
     else if (status == Status::skillDunk)
         goOn(Status::dunk, 5);
-    else if (status == Status::skillBackShoot)
-        goOn(Status::jumpShoot, 11);
     else
         setPlayerStatus(Status::runoff);
 }
@@ -354,7 +358,7 @@ void Player::setPlayerAnimation(Clip next, std::optional<Sector> wanted)
     if (loops(next) && !wanted)
         sector = sectorOfLoop();
     else if (next == Clip::box_out && steering.target.actor)
-        sector = facing(steering.target.actor->pos);
+        sector = clip.clip == next && isCalm() ? lastDirection : facing(steering.target.actor->pos);
     lastDirection = sector;
     const Facing drawn = facingOf(sector);
     if (std::exchange(mirrored, drawn.mirrored) != drawn.mirrored)
@@ -373,6 +377,8 @@ Sector Player::sectorOfLoop() const
     const Sector ahead = sectorOf(heading);
     if (lastDirection == 0 || lastDirection == ahead)
         return ahead;
+    if (isCalm())
+        return lastDirection;
     if (vec::length(velocity) < turningSpeed)
         return isTeamAttack() ? facing(foeGoal()) : sectorOf(pos - selfGoal());
     // A little to and fro is no turn.
@@ -380,6 +386,12 @@ Sector Player::sectorOfLoop() const
     const bool almost = facingOf(sectorOf(vec::rotated(heading, smallTurn))) == shown
         || facingOf(sectorOf(vec::rotated(heading, -smallTurn))) == shown;
     return almost ? lastDirection : ahead;
+}
+
+// Or a defender would look to and fro with every small step.
+bool Player::isCalm() const
+{
+    return vec::length(velocity) < calmSpeed && look_tick < calmTime;
 }
 
 void Player::advanceClip(double seconds)

@@ -192,6 +192,11 @@ Status Skill::releaseStatus() const
     return needsBall ? Status::skillWithBall : Status::skillWithoutBall;
 }
 
+bool Skill::isLayup() const
+{
+    return special && releaseStatus() == Status::skillLayup;
+}
+
 void Skill::stunOpponents()
 {
     if (dizzy <= 0)

@@ -25,6 +25,7 @@ public:
     bool isInCD() const;
     bool isSpecial() const { return special; } // his own, with a clip for it
     bool isShot() const { return shoots; }
+    bool isLayup() const; // his own drive to the basket
 
     void activelyRelease(); // the user casts it: it becomes part of the turn
     void useSkill();        // the cast is shown

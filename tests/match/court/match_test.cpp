@@ -92,6 +92,7 @@ TEST(Match, GoesAsTheSimulationDecides)
         const Chronicle::Faults& faults = played.chronicle.faults();
         EXPECT_FALSE(faults.notANumber);
         EXPECT_LT(faults.longestOverlap, 2) << "players stand in each other";
+        EXPECT_LT(faults.twitches, 600) << "players look to and fro";
         int differing = 0;
         for (const StagedTurn& turn : played.chronicle.turns()) {
             EXPECT_FALSE(turn.corrected) << seed << ": turn " << turn.number;

@@ -1,3 +1,6 @@
+#include <cstdlib>
+#include <string>
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -108,6 +111,38 @@ TEST(Skills, AShotSkillDoesntKeepTheReportsStealAway)
     staged.runUntil([&] { return staged.match.team(0).at(4).hasSkillInUsing(); });
     staged.runTurns(1);
     EXPECT_EQ(nameOf(staged.chronicle.turns().at(2).seen), "steal 2-PF");
+}
+
+TEST(Skills, AShotOfHisOwnIsTheOneThatTheSkillPromises)
+{
+    struct Case {
+        int shootType, points;
+        Status shot;
+    };
+    const SkillRules rules;
+    for (const Case& promised :
+        {Case{1, 2, Status::layup}, {2, simulation::dunkScore, Status::dunk}, {3, 3, Status::jumpShoot}}) {
+        simulation::MatchReport report = serverReport();
+        simulation::ReportPlayer& caster = report.reportPlayers[0][4];
+        caster.skillId = stunning;
+        report.turns[2] = turnOf({.pos = 5, .expScore = promised.points, .score = promised.points}, 3);
+        report.turns[2].activeSkillTriggered[0].push_back({5, stunning});
+        court::Tables tables = tablesWithSkills();
+        tables.activeSkills = Value{{std::to_string(stunning),
+            Value{{"CD", 3}, {"ATT", 1}, {"ball_owner", 1}, {"is_shoot", 1}, {"binding", caster.playerId},
+                {"skill_shoot_type", promised.shootType}, {"pos_restrict", std::abs(promised.points)}}}};
+        Staged staged(report, tables);
+        const court::Player& shooter = staged.match.team(0).at(4);
+        const auto inSkill = [&] {
+            return shooter.getStatus() >= Status::skillBackShoot
+                && shooter.getStatus() <= Status::skillWithoutBall;
+        };
+        staged.runUntil(inSkill);
+        staged.runUntil([&] { return !inSkill(); });
+        EXPECT_EQ(shooter.getStatus(), promised.shot);
+        staged.runTurns(1);
+        EXPECT_EQ(nameOf(staged.chronicle.turns().at(2).seen), "goal 1-PG");
+    }
 }
 
 TEST(Skills, TheTutorialMayTakeACastOver)

@@ -108,9 +108,8 @@ bool CourtView::showNextPlayer()
     for (int id = 0; id < 2; ++id) {
         const auto& all = match->team(id).team_players_raw;
         if (number < all.size()) {
-            const auto& records = match->report().reportPlayers[std::size_t(id)];
             if (all[number].isReal())
-                addPlayer(all[number], records[number].skillId);
+                addPlayer(all[number]);
             return true;
         }
         number -= all.size();
@@ -119,11 +118,11 @@ bool CourtView::showNextPlayer()
     return false;
 }
 
-void CourtView::addPlayer(const Player& player, std::optional<int> skill)
+void CourtView::addPlayer(const Player& player)
 {
     players.push_back(&pitch.make<PlayerFigure>(player,
         cPlayer::createPlayerSkeleton(
-            {player.player_id, skill}, player.team_id, player.team().club(), home)));
+            {player.player_id, player.report_skill_id}, player.team_id, player.team().club(), home)));
 }
 
 void CourtView::begin()

@@ -62,7 +62,7 @@ protected:
 
 private:
     PlayerFigure* figureOf(const Player* player) const;
-    void addPlayer(const Player& player, std::optional<int> skill);
+    void addPlayer(const Player& player);
     void begin();
     void playSkillLayer(Node& parent, const std::string& skeleton, std::string_view clip, Vec2 at, int z);
     void moveCamera();
