@@ -15,6 +15,7 @@
 
 void foundation::install()
 {
+    SceneManager::forgetScreens();
     mylib::install();
     native::install();
     cShader::registerShader();

@@ -195,6 +195,11 @@ void reset()
     state() = {};
 }
 
+void forgetScreens()
+{
+    registry() = {};
+}
+
 void registerScene(scene_mode mode, SceneMaker create)
 {
     registry().scenes[mode] = std::move(create);

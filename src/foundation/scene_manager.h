@@ -62,6 +62,7 @@ void registerScene(scene_mode mode, SceneMaker create);
 void registerLayer(std::string_view name, LayerMaker create);
 template <class Kind> void registerScene(scene_mode mode);
 template <class Kind> void registerLayer(std::string_view name);
+void forgetScreens(); // before they are registered anew
 std::vector<scene_mode> registeredScenes();
 std::vector<std::string> registeredLayers();
 
