@@ -183,6 +183,7 @@ void BagPage::showAgain()
 void BagPage::showButtons()
 {
     const bool selling = showMode == ShowMode::sell, god = curTab == EquipTab::god;
+    get<Widget>("Text_Empty").setVisible(!selling && listed.empty());
     const Value piece = selected();
     const bool exchangeable = piece && equipment::isExchangeable(piece);
     const std::pair<std::string_view, bool> buttons[]{

@@ -13,6 +13,7 @@
 #include "engine/panel.h"
 #include "engine/stage.h"
 #include "foundation/basic_layer.h"
+#include "foundation/controls.h"
 #include "foundation/mylib.h"
 
 namespace {
@@ -176,6 +177,7 @@ void showButtons(Widget& layout, const std::shared_ptr<Node>& popup, const Reque
         const auto confirm = button.clone();
         closeOnTap(*confirm, popup, request.second);
         label.setText("取消");
+        makeLesserChoice(button);
         const double middle = button.parent()->size().width / 2;
         const double distance = button.size().width / 2 + halfButtonGap;
         confirm->setPosition(middle + distance, button.position().y);

@@ -57,3 +57,11 @@ void setGrey(Widget& widget, bool grey)
 {
     setSubtreeProgram(widget, grey ? programs::get(cShader::gray) : nullptr);
 }
+
+void makeLesserChoice(Widget& widget)
+{
+    if (auto* const button = dynamic_cast<Button*>(&widget)) {
+        button->setPicture("Button-Blue-Normal.png");
+        button->setPicture(Button::State::pressed, "Button-Blue-Press.png");
+    }
+}

@@ -1,4 +1,5 @@
-// What many screens do with their buttons: tabs of which one is chosen, and buttons that are unavailable.
+// What many screens do with their buttons: tabs of which one is chosen, and buttons that are unavailable
+// or the lesser choice.
 #pragma once
 
 #include <functional>
@@ -37,3 +38,6 @@ void sayWhenEmpty(ScrollView& list, std::string_view words);
 void setAvailable(Widget& widget, bool on);
 // Only grey: it can be tapped all the same.
 void setGrey(Widget& widget, bool grey = true);
+
+// Blue, as the lesser of two choices is, where it is a copy of the yellow button beside it.
+void makeLesserChoice(Widget& widget);

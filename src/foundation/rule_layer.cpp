@@ -8,6 +8,7 @@
 namespace {
 
 const TextStyle style{.size = 24, .colour = {255, 255, 205}};
+constexpr double margin = 14; // points, on either side
 
 }
 
@@ -21,6 +22,6 @@ RuleLayer::RuleLayer(std::string_view title, const Value& rules)
     for (int n = 1; rules.has(n); ++n)
         text += rules[n]["rules"].text() + "\n\n";
     auto& view = get<ScrollView>("ScrollView");
-    view.make<TextLabel>(text, style, Size{view.size().width, 0});
+    view.make<TextLabel>(text, style, Size{view.size().width - 2 * margin, 0});
     view.lineUp();
 }

@@ -125,6 +125,11 @@ void PropsFactoryLayer::showInfo(std::size_t place)
         mark = inMiddle(cells[place - 1]->get<Widget>("Panel_FX"), cFX::createSelectItem(), markMoved);
     }
     showThing(*detail, entry);
+    if (entries.empty()) {
+        auto& description = detail->get<Widget>("Label_Equipment_Detail");
+        description.setText("背包里还没有道具");
+        description.setVisible(true);
+    }
 }
 
 void PropsFactoryLayer::use()

@@ -1,5 +1,6 @@
 #include "guild/guild_apply_layer.h"
 
+#include "foundation/controls.h"
 #include "foundation/global_config.h"
 #include "foundation/lists.h"
 #include "foundation/mylib.h"
@@ -40,6 +41,7 @@ void GuildApplyLayer::createApplyList()
             row.get<Widget>("Button_01").onTap([this, applicant] { refuse(applicant); });
             row.get<Widget>("Button_02").onTap([this, applicant] { approve(applicant); });
         });
+    sayWhenEmpty(list, "现在没有人申请加入");
 }
 
 void GuildApplyLayer::refuse(const Value& applicant)

@@ -86,7 +86,8 @@ TEST_F(ManagementTest, ApplicantsAreTakenInOrRefused)
     tapOn(rows(applications)[0]->get<Widget>("Button_02"));
     pass(0.1);
     EXPECT_EQ(popup(applications).get<Widget>("Union_Num_02").text(), " 5/ 5");
-    EXPECT_TRUE(rows(applications).empty());
+    ASSERT_EQ(rows(applications).size(), 1U);
+    EXPECT_EQ(dynamic_cast<const Widget&>(*rows(applications).front()).text(), "现在没有人申请加入");
     EXPECT_EQ(text("Union_Info/Union_Member_Num"), " 5/ 5") << "the home below has heard of it";
     EXPECT_EQ(roleOnServer(idOf("2")), member);
     EXPECT_EQ(server.user("3")->info()["guild_id"].number(), 0);

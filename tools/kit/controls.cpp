@@ -272,7 +272,15 @@ void digits(Canvas& canvas, const Wish& wish)
             .paint(style::lettering(colour, size));
 }
 
-// A title or a call in letters of its own.
+// A screen's title, as layouts write theirs.
+void title(Canvas& canvas, const Wish& wish)
+{
+    constexpr double size = 30;
+    canvas.text(wish.text("text"), wish.width / 2, wish.height / 2, {.size = size})
+        .paint(style::caption(style::colour("night"), size));
+}
+
+// A call in letters of its own.
 void words(Canvas& canvas, const Wish& wish)
 {
     const std::string text = wish.text("text", "新");
@@ -301,6 +309,7 @@ std::vector<Kind> kinds::controls()
         {"dot", 26, 26, dot},
         {"mark", 32, 32, mark},
         {"digits", 240, 32, digits},
+        {"title", 136, 44, title},
         {"words", 240, 60, words},
     };
 }

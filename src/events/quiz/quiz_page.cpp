@@ -4,6 +4,7 @@
 #include "events/activity/activitie_main_layer.h"
 #include "events/quiz/quiz.h"
 #include "events/quiz/quiz_row.h"
+#include "foundation/controls.h"
 #include "foundation/global_config.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
@@ -45,6 +46,7 @@ void QuizPage::showQuizzes(const Value& info)
     for (const Value& quiz : mylib::sorted(info["quiz_list"], comesBefore))
         list.make<QuizRow>(quiz, tickets);
     list.lineUp(rowGap);
+    sayWhenEmpty(list, "现在没有可以竞猜的比赛");
 }
 
 void QuizPage::showQuizShop()

@@ -36,8 +36,8 @@ using SceneManager::getKeepData;
 
 constexpr std::array sheetsShown{"all_player_portrait_130.plist", "all_item_icon.plist",
     "all_equipment_icon.plist", "all_sanguo_portrait_102.plist"};
-constexpr double roomForHelp = 110; // to the right of the currencies
-constexpr int arena = 1134;         // in the table `unlock`
+constexpr double roomForHelp = 80; // to the right of the currencies
+constexpr int arena = 1134;        // in the table `unlock`
 constexpr int helpOrder = 1000;
 constexpr double logoutSize = 40;
 

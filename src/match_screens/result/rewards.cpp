@@ -120,7 +120,7 @@ void showSnatched(const Node& page, const Value& items)
     showReward(page.get<Widget>("Equipment_Icon"), {won["res_id"], won["res_val"].number()});
     auto& name = page.get<TextLabel>("Report_Succeed_Value");
     name.setText(row["name"].text());
-    name.setColour(IconManager::god_equip_font_color(row["quality"].integer()));
+    IconManager::colourName(name, IconManager::god_equip_font_color(row["quality"].integer()));
 }
 
 void queueNewThings(const MatchOutcome& match)

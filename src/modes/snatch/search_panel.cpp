@@ -3,6 +3,7 @@
 #include "core/text.h"
 #include "engine/layout.h"
 #include "engine/text_label.h"
+#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
 #include "foundation/global_config.h"
@@ -28,7 +29,8 @@ void showChance(TextLabel& label, const Value& rate)
     const Value row = global_data::god_reward[rate];
     label.setText(row ? row["desc"].text() : "低");
     if (row)
-        label.setColour(IconManager::god_equip_font_color((5 - row["display"].integer()) * 2 - 1));
+        IconManager::colourName(
+            label, IconManager::god_equip_font_color((5 - row["display"].integer()) * 2 - 1));
 }
 
 int ticketsAllowed()
@@ -89,6 +91,7 @@ void SearchPanel::showTargets(const Value& targets)
     for (const Value& target : targets)
         list.add(rowOf(target));
     list.lineUp(rowGap);
+    sayWhenEmpty(list, "没有找到对手，换一批试试");
     list.jumpTo({.y = 0});
 }
 

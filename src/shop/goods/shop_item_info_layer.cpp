@@ -164,6 +164,7 @@ void ShopItemInfoLayer::offerCard()
 {
     const auto cardButton = buyButton.clone();
     cardButton->get<Widget>("Label_13").setText("详情");
+    makeLesserChoice(*cardButton);
     cardButton->setPosition(buyButton.position() - Vec2{besideMiddle, 0});
     buyButton.setPosition(buyButton.position() + Vec2{besideMiddle, 0});
     cardButton->setName("Button_Detail");
