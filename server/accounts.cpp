@@ -80,7 +80,8 @@ Value enter(World& world, const std::string& user)
 
 Value registerQuick(World& world, const Value&)
 {
-    const std::string name = "sys" + std::to_string(100001 + part(world, "accounts").size());
+    // Devices remember guests for longer than this server does: nobody gets the name of an earlier one.
+    const std::string name = "sys" + random(12, "0123456789");
     const std::string password = random(8, "0123456789");
     part(world, "accounts").set(name, {{"password", password}, {"user", name}});
     const Value reply = enter(world, name);

@@ -63,6 +63,16 @@ TEST_F(AccountsOfDeviceTest, PasswordsAndTokensAreNotWrittenPlainly)
     EXPECT_THAT(written, Not(HasSubstr(LoginManager::getToken())));
 }
 
+// The password that the device has kept would be the earlier one's.
+TEST_F(AccountsOfDeviceTest, AServerThatStartsAnewGivesNoGuestAnEarlierName)
+{
+    const Value atStart = (*server.world())["account"]["accounts"].copy();
+    LoginManager::loginQuick();
+    (*server.world())["account"].set("accounts", atStart);
+    LoginManager::loginQuick();
+    EXPECT_EQ(known().size(), 2u);
+}
+
 TEST_F(AccountsOfDeviceTest, LoginsGrowOld)
 {
     clocks::hold(1'500'000'000);

@@ -58,7 +58,7 @@ TEST_F(LoginSceneTest, AnotherServerNeedsAnotherConnection)
     logIn();
     cNetwork::login();
     ASSERT_TRUE(cNetwork::isConnected());
-    pass(0.1);
+    stage::frame(); // a few more, and the town would be there
     ASSERT_TRUE(cNetwork::isConnected());
     const Value servers = global_data::game_servers.at(1);
     servers.push({{"name", "二区 校园球馆"}, {"serverid", "2"}, {"ip", "127.0.0.1"}, {"port", server.port()},

@@ -201,3 +201,16 @@ TEST_F(UpdateTest, DamagedFilesAreToldOfAndFetchedAnew)
     EXPECT_TRUE(isComplete());
     EXPECT_THAT(packageFolder::discarded(), IsEmpty());
 }
+
+// The login server has the manifest deleted when it finds the game too old.
+TEST_F(UpdateTest, WithoutItsManifestAllIsFetchedAnew)
+{
+    start();
+    ASSERT_TRUE(reaches("sceneLogo"));
+    ASSERT_TRUE(files::remove(packageFolder::savedManifest()));
+    files::writeExact(packageFolder::path() + "ui/my ball.png", "old ball");
+    files::setSearchPaths({packageFolder::path()}); // the app has no manifest of its own
+    start();
+    ASSERT_TRUE(reaches("sceneLogo"));
+    EXPECT_TRUE(isComplete());
+}

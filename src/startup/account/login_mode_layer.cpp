@@ -21,7 +21,7 @@ constexpr double firstRow = 270, secondRow = 170, thirdRow = 70; // from the pan
 constexpr double iconPlace = 32, textPlace = 60, textRoom = 282; // from a row's left end
 constexpr double iconSize = 36, arrowSize = 30, crossSize = 50;
 constexpr std::size_t rowsInView = 5;
-constexpr Colour linkColour{47, 86, 196};
+constexpr Colour inkColour{44, 52, 84}, linkColour{47, 86, 196}; // on the list's white ground
 constexpr std::string_view login = "登　　录", registration = "注　　册", binding = "绑定（注册为正式用户）";
 
 TextStyle captionStyle(double size, Colour colour = {})
@@ -213,7 +213,7 @@ std::shared_ptr<Widget> LoginModeLayer::createRow(const SavedAccount& account)
     row->setName(LoginManager::captionOf(account));
     row->setSize(buttonSize);
     addPicture(*row, "Icon-Account-Manage-User-Black-ip.png", iconPlace, iconSize);
-    showCaption(addCaption(*row, mylib::redColor), row->name());
+    showCaption(addCaption(*row, inkColour), row->name());
     row->onTap([this, account] { select(account); });
     auto& cross = row->make<Button>("Icon-Account-Manage-Close-ip.png");
     cross.setName("Button_Delete");

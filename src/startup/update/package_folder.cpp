@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <iterator>
 #include <string>
 
 #include <fcntl.h>
@@ -62,14 +63,20 @@ void flushDisk()
     close(folder);
 }
 
+std::vector<std::string> filesIn(const std::string& folder)
+{
+    std::vector<std::string> found;
+    std::error_code missing;
+    for (const auto& entry : fs::recursive_directory_iterator(folder, missing))
+        if (entry.is_regular_file())
+            found.push_back(entry.path().string().substr(folder.size()));
+    return found;
+}
+
 // Can be repeated until it is done: what has been moved no longer waits.
 bool takePlace()
 {
-    std::vector<std::string> arrived;
-    const std::string folder = full(waiting());
-    for (const auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.is_regular_file())
-            arrived.push_back(entry.path().string().substr(folder.size()));
+    std::vector<std::string> arrived = filesIn(full(waiting()));
     std::ranges::stable_partition(arrived, [](const std::string& file) { return file != manifestName(); });
     for (const std::string& file : arrived)
         if (!move(file, waiting(), name() + "/"))
@@ -137,16 +144,19 @@ bool install(std::string_view manifest)
 void discard(const std::vector<std::string>& damaged)
 {
     std::string all = store::get(discardedKey).text();
-    for (const std::string& file : damaged) {
-        files::remove(files::fullPath(file).value_or("")); // what lies in the app stays
+    for (const std::string& file : damaged)
         all += file + "\n";
-    }
-    store::set(discardedKey, all);
+    store::set(discardedKey, all); // first: a missing file that nobody knows of would stay missing
+    for (const std::string& file : damaged)
+        files::remove(files::fullPath(file).value_or("")); // what lies in the app stays
 }
 
 std::vector<std::string> discarded()
 {
-    return mylib::split(store::get(discardedKey).text(), "\n");
+    std::vector<std::string> unknown = mylib::split(store::get(discardedKey).text(), "\n");
+    if (!files::exists(savedManifest()))
+        std::ranges::copy(filesIn(path()), std::back_inserter(unknown));
+    return unknown;
 }
 
 std::vector<std::string> firstSearchPaths()

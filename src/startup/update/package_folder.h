@@ -22,7 +22,8 @@ std::string arrivals();             // the folder, below the writable one, into 
 bool accept(const AssetFile& file); // whether it has arrived as promised; only then it will take its place
 bool install(std::string_view manifest); // all has been accepted
 
-// Files that turned out damaged are deleted, and fetched by the next update whatever its manifest says.
+// Files that turned out damaged are deleted, and fetched by the next update whatever its manifest says. So is
+// all that lies in the folder without a manifest: nobody knows which version it is of.
 void discard(const std::vector<std::string>& files);
 std::vector<std::string> discarded();
 
