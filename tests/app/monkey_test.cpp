@@ -87,6 +87,8 @@ void leadAGuild(server::User& user)
 {
     giveMuch(user);
     const server::Guild guild(user.world, server::guilds(user.world).at(1));
+    if (guild.isFull())
+        guild.list("members").clear(); // who played before him
     guild.admit(user.info()["user_id"].number(), server::position::president);
 }
 
