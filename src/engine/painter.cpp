@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/batch.h"
+#include "engine/below.h"
 #include "engine/graphics.h"
 #include "engine/picture.h"
 
@@ -113,6 +114,11 @@ public:
     void pushClip(const Polygon& shape, bool inside) override;
     void popClip() override;
     Rect visibleArea() const override { return clips.back().visible; }
+    void scrolled() override
+    {
+        if (isWindow())
+            belowPopup().scrolled();
+    }
 
 private:
     struct Clip {
@@ -125,8 +131,17 @@ private:
     {
         return {texture.id(), current.second ? current.second->id() : 0, current.program, current.blend};
     }
+    bool isWindow() const { return target.framebuffer == 0; }
     // As layers are that only take touches. What a program makes of it is its own affair.
-    bool isClear() const { return current.opacity == 0 && !current.program; }
+    bool isUnseen() const
+    {
+        return (current.opacity == 0 && !current.program) || (isWindow() && belowPopup().isHiding());
+    }
+    // Whether what is drawn over an area of the screen can be seen everywhere in the window.
+    bool fillsWindow(const Rect& area) const;
+    bool isCover(const Picture& picture, const Quad& quad) const;
+    // As what lies behind popups, and darkens the rest.
+    bool isSheet(const Polygon& shape, int opacity) const;
     // A colour under the node's tint and opacity.
     std::array<std::uint8_t, 4> shaded(Colour colour, unsigned alpha) const
     {
@@ -186,7 +201,9 @@ void GlPainter::picture(const Picture& picture, const Rect& area)
 {
     const Quad quad = quadOf(picture, area, current.place);
     const Rect bounds = boundsOf(quad);
-    if (isClear() || !isSeen(bounds, clips.back().visible))
+    if (isCover(picture, quad))
+        belowPopup().cover();
+    if (isUnseen() || !isSeen(bounds, clips.back().visible))
         return;
     const Size whole = picture.texture->size();
     const auto left = float(picture.texels.left() / whole.width),
@@ -221,7 +238,7 @@ void GlPainter::picture(const Picture& picture, const Rect& area)
 void GlPainter::triangles(
     const Texture& texture, std::span<const Vertex> corners, std::span<const std::uint16_t> order)
 {
-    if (isClear() || corners.size() > Batch::mostVertices)
+    if (isUnseen() || corners.size() > Batch::mostVertices)
         return;
     const Batch::Kind looks = kind(texture);
     const std::span placed(batch().corners(corners.size()), corners.size());
@@ -237,11 +254,36 @@ void GlPainter::triangles(
 
 void GlPainter::fill(const Polygon& shape, Colour colour, int opacity)
 {
-    if (isClear())
+    if (isSheet(shape, opacity))
+        belowPopup().sheet();
+    if (isUnseen())
         return;
     Batch::Kind looks = kind(white());
     looks.unscaled = !looks.program; // one texel has nothing to smooth
     addFan(looks, shape, current.place, shaded(colour, unsigned(std::clamp(opacity, 0, 255))));
+}
+
+bool GlPainter::fillsWindow(const Rect& area) const
+{
+    constexpr double tolerance = 0.01; // points; less than from a pixel's border to its middle
+    const Rect whole{{0, 0}, target.area};
+    return isWindow() && clips.back().stencil == 0 && clips.back().visible == whole
+        && area.left() <= tolerance && area.bottom() <= tolerance && area.right() >= whole.right() - tolerance
+        && area.top() >= whole.top() - tolerance;
+}
+
+bool GlPainter::isCover(const Picture& picture, const Quad& quad) const
+{
+    return picture.texture->isOpaque() && current.opacity == 255 && current.blend == Blend::normal
+        && !current.program && quad.right.y == 0 && quad.up.x == 0 && fillsWindow(boundsOf(quad));
+}
+
+bool GlPainter::isSheet(const Polygon& shape, int opacity) const
+{
+    constexpr int dark = 100 * 255;
+    const Transform& place = current.place;
+    return opacity * current.opacity >= dark && shape.size() == 4 && place.b == 0 && place.c == 0
+        && fillsWindow(boundsOf(Polygon{place.apply(shape[0]), place.apply(shape[2])}));
 }
 
 void GlPainter::addFan(const Batch::Kind& kind, std::span<const Vec2> shape, const Transform& place,
@@ -273,10 +315,12 @@ void GlPainter::pushClip(const Polygon& shape, bool inside)
     const bool hasShape = shape.size() >= 3 && !(inside && isUprightRectangle(clipShape));
     const bool shows = clip.visible.size.width > 0 && clip.visible.size.height > 0;
     if (hasShape && shows && clip.stencil < deepestStencil) {
-        batch().flush();
-        drawStencil(clipShape, inside, clip.stencil, clip.visible);
+        clip.drawn = !isWindow() || !belowPopup().isHiding();
+        if (clip.drawn) {
+            batch().flush();
+            drawStencil(clipShape, inside, clip.stencil, clip.visible);
+        }
         ++clip.stencil;
-        clip.drawn = true;
     }
     clips.push_back(clip);
     applyClip(outer);
@@ -442,7 +486,9 @@ Painter& begin(Size area, bool clear)
     batch().forget(); // of a frame that an error cut short
     depth = 0;
     const std::array<GLint, 4> on = viewport();
-    GlPainter& painter = startPainter({0, on[0], on[1], on[2], on[3], area});
+    const graphics::Target window{0, on[0], on[1], on[2], on[3], area};
+    belowPopup().begin(window);
+    GlPainter& painter = startPainter(window);
     if (clear)
         painter.clear();
     return painter;

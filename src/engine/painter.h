@@ -52,6 +52,8 @@ public:
     virtual void popClip() = 0;
     // The area of the screen that can be seen inside the present clips, to leave out what is not in view.
     virtual Rect visibleArea() const = 0;
+    // A list that has moved since the last frame is drawn next.
+    virtual void scrolled() { }
 
     // Pixels per design point, set when a frame or canvas begins: texts are drawn sharp at any window size.
     double density = 1;

@@ -7,6 +7,21 @@ namespace {
 constexpr png_uint_32 longestSide = 8192;
 constexpr std::size_t mostPixels = 1u << 25; // 128 MB
 
+// Whether its parts follow each other up to the last one, as they don't when the end of the file is missing.
+bool isWhole(std::string_view png)
+{
+    constexpr std::size_t signature = 8, frame = 12; // bytes: a part has its length, kind and a checksum
+    for (std::size_t at = signature; at + frame <= png.size();) {
+        if (png.substr(at + 4, 4) == "IEND")
+            return true;
+        std::size_t length = 0;
+        for (const char byte : png.substr(at, 4))
+            length = length << 8 | std::uint8_t(byte);
+        at += frame + length;
+    }
+    return false;
+}
+
 // Answers whether it is a PNG that isn't too large; the image is then to be read or freed.
 bool beginReading(png_image& image, std::string_view bytes)
 {
@@ -20,14 +35,19 @@ bool beginReading(png_image& image, std::string_view bytes)
     return false;
 }
 
+bool lacksAlpha(const png_image& image)
+{
+    return (image.format & PNG_FORMAT_FLAG_ALPHA) == 0;
+}
+
 }
 
 std::optional<Pixels> Pixels::sizeFromPng(std::string_view bytes)
 {
     png_image image{};
-    if (!beginReading(image, bytes))
+    if (!isWhole(bytes) || !beginReading(image, bytes))
         return std::nullopt;
-    const Pixels result{int(image.width), int(image.height), {}};
+    const Pixels result{int(image.width), int(image.height), {}, lacksAlpha(image)};
     png_image_free(&image);
     return result;
 }
@@ -37,8 +57,10 @@ std::optional<Pixels> Pixels::fromPng(std::string_view bytes)
     png_image image{};
     if (!beginReading(image, bytes))
         return std::nullopt;
+    const bool isOpaque = lacksAlpha(image);
     image.format = PNG_FORMAT_RGBA;
-    Pixels result{int(image.width), int(image.height), std::vector<std::uint8_t>(PNG_IMAGE_SIZE(image))};
+    Pixels result{
+        int(image.width), int(image.height), std::vector<std::uint8_t>(PNG_IMAGE_SIZE(image)), isOpaque};
     if (!png_image_finish_read(&image, nullptr, result.rgba.data(), 0, nullptr))
         return std::nullopt;
     return result;

@@ -5,6 +5,7 @@
 
 #include "core/log.h"
 #include "engine/bars.h"
+#include "engine/painter.h"
 #include "engine/slider.h"
 #include "engine/stage.h"
 
@@ -247,6 +248,7 @@ void ScrollView::place(Vec2 wanted)
     if (wanted == before)
         return;
     distance = wanted;
+    hasMoved = onStage(); // else it is only being laid out
     changed();
     if (!timed || !timed->bySlider)
         updateSlider();
@@ -309,6 +311,13 @@ void ScrollView::onEnter()
     Panel::onEnter();
     if (!dragListener)
         listenToDrags();
+}
+
+void ScrollView::beforeChildren(Painter& painter)
+{
+    if (std::exchange(hasMoved, false))
+        painter.scrolled();
+    Panel::beforeChildren(painter);
 }
 
 void ScrollView::stopListening()

@@ -68,6 +68,7 @@ public:
     void setSize(Size size) override;
     Vec2 innerOffset() const override { return innerPosition(); }
     void onEnter() override;
+    void beforeChildren(Painter& painter) override;
     void stopListening() override;
     std::shared_ptr<Node> copy() const override;
 
@@ -128,6 +129,7 @@ private:
     Manner manner;
     Size askedInner;
     Vec2 distance; // of the visible part from the inner area's upper left corner: x to the right, y down
+    bool hasMoved = false; // since it was last drawn
     std::vector<Listener> listeners;
     int nextListener = 1;
     std::weak_ptr<Slider> slider;

@@ -15,6 +15,7 @@
 #include "core/files.h"
 #include "core/log.h"
 #include "core/wait.h"
+#include "engine/below.h"
 #include "engine/graphics.h"
 #include "engine/painter.h"
 #include "engine/stage_parts.h"
@@ -92,9 +93,14 @@ void draw()
     const auto pixels = [](double length) { return int(std::lround(length)); };
     glViewport(pixels(view.offset.x), pixels(view.offset.y), pixels(state().visible.width * view.scale),
         pixels(state().visible.height * view.scale));
-    errors::guard("drawing", [] {
+    const auto paint = [] {
         scenes::paint(painting::begin(state().visible));
         painting::end();
+    };
+    errors::guard("drawing", [&paint] {
+        paint();
+        if (belowPopup().isHiding()) // the popup has closed
+            paint();
     });
 }
 

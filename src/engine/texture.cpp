@@ -1,6 +1,7 @@
 #include "engine/texture.h"
 
 #include <algorithm>
+#include <future>
 #include <map>
 #include <set>
 #include <utility>
@@ -11,6 +12,9 @@
 #include "engine/graphics.h"
 
 namespace {
+
+// Pictures with as many pixels, such as backgrounds and sheets, are decoded beside the frame loop.
+constexpr int large = 1 << 18;
 
 int alive = 0; // textures
 
@@ -38,30 +42,35 @@ std::vector<std::uint16_t> reduced(const std::vector<std::uint8_t>& rgba)
     return result;
 }
 
-std::optional<Pixels> readImage(const std::string& path)
+std::optional<Pixels> decode(std::string_view png)
 {
-    const std::optional<std::string> bytes = files::read(path);
-    std::optional<Pixels> pixels = bytes ? Pixels::fromPng(*bytes) : std::nullopt;
-    if (pixels)
+    std::optional<Pixels> pixels = Pixels::fromPng(png);
+    if (pixels && !pixels->isOpaque)
         premultiply(pixels->rgba.data(), pixels->rgba.size() / 4);
     return pixels;
 }
 
-// While nobody sees the frames a picture needs no more than its size. It is read when it is drawn all the
-// same.
+std::optional<Pixels> readImage(const std::string& path)
+{
+    const std::optional<std::string> png = files::read(path);
+    return png ? decode(*png) : std::nullopt;
+}
+
 std::optional<Pixels> readSize(const std::string& path)
 {
-    const std::optional<std::string> bytes = files::read(path);
-    return bytes ? Pixels::sizeFromPng(*bytes) : std::nullopt;
+    const std::optional<std::string> png = files::read(path);
+    return png ? Pixels::sizeFromPng(*png) : std::nullopt;
 }
 
 // Lies in memory until it is first drawn, and again after the graphics context was lost.
 class Image final : public Texture {
 public:
-    // With a file, the image in memory is let go once the graphics card has it.
+    // With a file, the image in memory is let go once the graphics card has it. Without pixels it is a size
+    // only, and the rest is read when it is first drawn.
     Image(Pixels&& premultiplied, std::string path, bool sixteenBit)
         : width(premultiplied.width)
         , height(premultiplied.height)
+        , opaque(premultiplied.isOpaque)
         , pixels(std::move(premultiplied))
         , file(std::move(path))
         , isReduced(sixteenBit)
@@ -77,7 +86,19 @@ public:
         std::erase(rewritten(), this);
     }
 
+    // What the file holds. Most screens have pictures that nobody gets to see, on other pages and further
+    // down in lists: small ones wait as they are until they are first drawn. Large ones take so long that
+    // another thread begins at once, while the screen is still being made.
+    void decodeLater(std::string content)
+    {
+        if (width * height < large || !graphics::drawsFrames())
+            png = std::move(content);
+        else
+            decoding = std::async(std::launch::async, [png = std::move(content)] { return decode(png); });
+    }
+
     Size size() const override { return {double(width), double(height)}; }
+    bool isOpaque() const override { return opaque; }
 
     unsigned id() const override
     {
@@ -141,13 +162,22 @@ private:
         return true;
     }
 
+    std::optional<Pixels> decoded() const
+    {
+        if (decoding.valid())
+            return decoding.get();
+        return png.empty() ? readImage(file) : decode(std::exchange(png, {}));
+    }
+
     void upload() const
     {
         if (pixels.rgba.empty())
-            pixels = readImage(file).value_or(Pixels{});
+            pixels = decoded().value_or(Pixels{});
         if (pixels.width != width || pixels.height != height) {
-            logging::write("picture " + file + " has changed or gone; it is blank until it is loaded anew");
+            logging::write(
+                "picture " + file + " is damaged, has changed or gone; it is blank until it is loaded anew");
             pixels = {width, height, std::vector<std::uint8_t>(std::size_t(width) * std::size_t(height) * 4)};
+            opaque = false;
         }
         name = isReduced
             ? graphics::makeTexture(width, height, GL_UNSIGNED_SHORT_4_4_4_4, reduced(pixels.rgba).data())
@@ -158,7 +188,10 @@ private:
     }
 
     int width, height;
-    mutable Pixels pixels; // premultiplied
+    mutable bool opaque;     // until it turns out to be damaged
+    mutable Pixels pixels;   // premultiplied
+    mutable std::string png; // until it is first drawn, as is the other thread's result
+    mutable std::future<std::optional<Pixels>> decoding;
     std::string file;
     bool isReduced;
     mutable GLuint name = 0;
@@ -182,11 +215,15 @@ Cache& cache()
     return only;
 }
 
-TexturePtr keep(const std::string& path, Pixels&& pixels)
+TexturePtr keep(const std::string& path, Pixels&& pixels, std::string png = "")
 {
     TexturePtr& texture = cache().images[path];
-    if (!texture)
-        texture = std::make_shared<Image>(std::move(pixels), path, cache().sixteenBit);
+    if (!texture) {
+        const auto image = std::make_shared<Image>(std::move(pixels), path, cache().sixteenBit);
+        if (!png.empty())
+            image->decodeLater(std::move(png));
+        texture = image;
+    }
     return texture;
 }
 
@@ -234,8 +271,9 @@ TexturePtr load(std::string_view file)
     if (path) {
         if (const auto known = cache().images.find(*path); known != cache().images.end())
             return known->second;
-        if (std::optional<Pixels> pixels = graphics::drawsFrames() ? readImage(*path) : readSize(*path))
-            return keep(*path, std::move(*pixels));
+        if (std::optional<std::string> png = files::read(*path))
+            if (std::optional<Pixels> size = Pixels::sizeFromPng(*png))
+                return keep(*path, std::move(*size), std::move(*png));
     }
     logMissing(file, path.has_value());
     return nullptr;

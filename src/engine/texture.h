@@ -18,12 +18,15 @@ public:
     Texture& operator=(const Texture&) = delete;
     virtual Size size() const = 0; // in points; one texel is one point
     virtual unsigned id() const = 0;
+    virtual bool isOpaque() const { return false; } // true: nothing can be seen through it
 };
 using TexturePtr = std::shared_ptr<Texture>;
 
 namespace textures {
 
-TexturePtr load(std::string_view file); // none when missing or damaged, with a log line that names it
+// None when it is missing, cut short or no picture, with a log line that names it. What else is damaged shows
+// when it is first drawn: it is blank then.
+TexturePtr load(std::string_view file);
 // The picture that a file names: it lies beside that file, or is found as any picture is.
 TexturePtr loadBeside(std::string_view file, std::string_view picture);
 TexturePtr fromPixels(int width, int height, const std::uint8_t* rgba); // straight alpha, rows from the top

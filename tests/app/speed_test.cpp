@@ -1,6 +1,7 @@
 // What screens and long lists cost the processor when a club has grown: a screen may take 100 ms to open, its
-// requests and what the software renderer does apart, and lists scroll at 30 frames a second. The limits here
-// are wider, since machines are slower than that when they do many things at once.
+// requests and what the software renderer does apart, and lists scroll at 30 frames a second, the renderer's
+// work on this one thread included. The limits here are wider, since machines are slower than that when they
+// do many things at once.
 //
 // For the figures: SPEED=1 build/tests/screens_tests --gtest_filter=Speed*
 #include <cstdio>
@@ -98,14 +99,17 @@ protected:
         pass(0.3);
     }
 
-    // Until the first picture of it is there, without its requests.
-    double costOf(const std::function<void()>& open)
+    // Until the next picture is there, without requests.
+    enum class Renderer { apart, included };
+    double costOf(const std::function<void()>& open, Renderer renderer = Renderer::apart)
     {
         stage::drawFrames(true);
         requests = 0;
         const double start = processor();
         open();
         stage::frame();
+        if (renderer == Renderer::included)
+            glFinish();
         const double cost = processor() - start - requests;
         glFinish(); // what the renderer still has to do is not the next screen's
         return cost;
@@ -183,7 +187,7 @@ TEST_F(SpeedTest, LongListsScrollSmoothly)
         costOf([] {});
         double cost = 0;
         for (int step = 0; step < steps; ++step)
-            cost += costOf([&] { list->jumpTo({.x = {}, .y = step * 0.5}); }) / steps;
+            cost += costOf([&] { list->jumpTo({.x = {}, .y = step * 0.5}); }, Renderer::included) / steps;
         print(name, cost);
         EXPECT_LT(cost, slowToScroll) << name;
         goToTown();

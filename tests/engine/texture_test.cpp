@@ -45,6 +45,23 @@ TEST_F(TextureTest, DamagedPicturesAnswerNoneAndAreNamedInTheLog)
     }
 }
 
+TEST_F(TextureTest, LargePicturesAreThereWhenTheyAreDrawn)
+{
+    put("large.png", image(600, 600, std::vector<Rgba>(600 * 600, red)));
+    EXPECT_EQ(seen(textures::load("large.png")), red);
+}
+
+TEST_F(TextureTest, PicturesThatAreDamagedInsideStayBlank)
+{
+    std::string bytes = dot.toPng();
+    bytes[bytes.find("IDAT") + 6] ^= 0x55;
+    put("dot.png", bytes);
+    const TexturePtr texture = textures::load("dot.png");
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(seen(texture), clear);
+    EXPECT_NE(log.find("dot.png"), std::string::npos) << log;
+}
+
 TEST_F(TextureTest, WhatNobodySeesIsReadWhenItIsDrawnAllTheSame)
 {
     put("dot.png", dot);
