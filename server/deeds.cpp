@@ -6,6 +6,7 @@
 
 #include "core/text.h"
 #include "foundation/data/sanguo_stages.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/tables.h"
 
 namespace server {
@@ -17,7 +18,6 @@ constexpr int arenaRank = 2041;    // the only goal that is better when it is lo
 constexpr int goldUnit = 10'000;
 constexpr int lastChapter = 20;
 constexpr int rankS = 1, rankA = 2;
-constexpr int missions = 1111; // in the table `unlock`
 
 // --- what can be read from his records
 
@@ -126,10 +126,7 @@ constexpr Standing standings[]{
     {7, [](const User& user) { return most(user.list("tactics", "tactics_info_vec"), roleLevel); }},
     {8, [](const User& user) { return int(user.info()["guild_id"].number() > 0); }},
     {21, [](const User&) { return 1; }}, // he has logged in
-    {22,
-        [](const User& user) {
-            return int(user.info()["vip_valid_end"].number() > double(user.world.clock.now()));
-        }},
+    {22, [](const User& user) { return int(user.info()["vip_valid_end"].number() > user.now()); }},
     {2001, [](const User& user) { return user.info()["level"].integer(); }},
     {2002, [](const User& user) { return user.info()["fighting_capacity"].integer(); }},
     {2004, [](const User& user) { return int(user["task"]["gold_earned"].number() / goldUnit); }},
@@ -295,7 +292,7 @@ int missionsFinished(const User& user, int kind, int before)
 
 bool seesMissions(const User& user)
 {
-    return user.info()["level"].number() >= table("unlock")[missions]["level"].number();
+    return user.hasUnlocked(unlock_ids::missions);
 }
 
 }

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "server/handlers.h"
+#include "server/tables.h"
 
 namespace server {
 
@@ -106,6 +107,29 @@ void markTaken(const Value& records, std::string_view field, int gift)
 {
     require(!hasTaken(records, field, gift), Refusal::rewardIsTaken);
     records.set(field, unsigned(records[field].integer()) | 1U << (gift - 1));
+}
+
+Value RowRewards::states(const User& user) const
+{
+    const Value states = Value::list(), past = taken(user);
+    for (const auto& [id, row] : server::table(table).fields())
+        if (past[id] || isEarned(user, row))
+            states.push({{"key", Value(id).number()}, {"value", past[id] ? 2 : 1}});
+    return states;
+}
+
+bool RowRewards::canTakeAny(const User& user) const
+{
+    return std::ranges::any_of(states(user), [](const Value& state) { return state["value"] == Value(1); });
+}
+
+Value RowRewards::take(const User& user, const Value& id) const
+{
+    const Value row = require(server::table(table)[id], Refusal::noSuchTask);
+    require(!taken(user)[id], Refusal::rewardIsTaken);
+    require(isEarned(user, row), tooEarly);
+    taken(user).set(id.number(), true);
+    return user.give(amounts(row["item_id"], row["num"]));
 }
 
 int daysSince(const User& user, const Value& time)

@@ -1,7 +1,7 @@
-// The events that run for a time, by their ids in the table `limit_time`. Each has a file in handlers/, where
+// The events that run for a time, by their ids (foundation/data/event_ids.h). Each has a file in handlers/, where
 // it is announced; being there is enough for it to take part:
 //
-//     const Event event{{.id = 10016, .tell = tellFund, .hasReward = hasFundReward}};
+//     const Event event{{.id = event_ids::fund, .tell = tellFund, .hasReward = hasFundReward}};
 //
 // Which of them are on stands in start/world/activity.json.
 #pragma once
@@ -39,6 +39,18 @@ void tellRewards(const User& user);
 // Gifts that are told as bits, the first as the lowest. Taking one twice is refused.
 bool hasTaken(const Value& records, std::string_view field, int gift); // counted from 1
 void markTaken(const Value& records, std::string_view field, int gift);
+
+// Rewards in the rows of a table, with their things in `item_id` and `num`. Each can be taken once.
+struct RowRewards {
+    std::string_view table;
+    Value (*taken)(const User& user); // a record that has the ids of those that he has taken
+    bool (*isEarned)(const User& user, const Value& row);
+    Refusal tooEarly;
+
+    Value states(const User& user) const; // a list of {key, value}: 1 can be taken, 2 has been; no others
+    bool canTakeAny(const User& user) const;
+    Value take(const User& user, const Value& id) const;
+};
 
 int daysSince(const User& user, const Value& time); // 0 on the same day
 int daysSinceCreation(const User& user);            // of his account

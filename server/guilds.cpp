@@ -34,7 +34,7 @@ double sumOfWeek(const User& user, std::string_view deed)
 {
     double sum = 0;
     for (const Value& entry : user.list("association", deed))
-        if (entry["time"].number() > double(user.world.clock.now()) - week)
+        if (entry["time"].number() > user.now() - week)
             sum += entry["amount"].number();
     return sum;
 }
@@ -224,7 +224,7 @@ void close(const Guild& guild)
 void countForWeek(const User& user, std::string_view deed, int amount)
 {
     const Value entries = user.list("association", deed);
-    const auto now = double(user.world.clock.now());
+    const auto now = user.now();
     while (!entries.empty() && entries.at(1)["time"].number() <= now - week)
         entries.removeAt(1);
     entries.push({{"time", now}, {"amount", amount}});

@@ -311,6 +311,12 @@ Value settlement(const Winnings& winnings, int stars)
         {"award_prestige", winnings.prestige}, {"item_tempalte_id_vec", items}};
 }
 
+Value settled(const User& user, const Winnings& winnings, const Score& score)
+{
+    give(user, winnings);
+    return {{"settlement_info", settlement(winnings, score.stars())}};
+}
+
 Value rewardBox(const User& user)
 {
     const Value found = user.world.oneOf(user.world["pvp"]["boxes"]);

@@ -52,7 +52,7 @@ void give(const User& user, const Value& package, bool hasOwnDiamonds)
     addTo(counts, id, 1);
     if (package["reward_type"] == Value(monthlyCard)) {
         const double end = user.info()["vip_valid_end"].number();
-        user.info().set("vip_valid_end", std::max(end, double(user.world.clock.now())) + month);
+        user.info().set("vip_valid_end", std::max(end, user.now()) + month);
     }
 }
 

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
+#include "foundation/data/unlock_ids.h"
 #include "server/tables.h"
 
 namespace server {
 
 namespace {
 
-constexpr int sweepUnlock = 1104, sweepTicket = 406014;
+constexpr int sweepTicket = 406014;
 constexpr int mostStars = 3;
 
 int sweepsFor(const User& user, int tries)
@@ -34,7 +35,7 @@ void payTickets(const User& user, int count)
 
 Value sweep(const User& user, const Sweep& stage)
 {
-    user.needsUnlocked(sweepUnlock);
+    user.needsUnlocked(unlock_ids::sweeping);
     const int sweeps = sweepsFor(user, stage.tries);
     user.pay(id::actionPoints, sweeps * stage.cost);
     payTickets(user, sweeps);

@@ -320,9 +320,19 @@ Value User::toldLineup(const Value& lineup) const
     return team;
 }
 
+bool User::hasUnlocked(int part) const
+{
+    return info()["level"].number() >= table("unlock")[part]["level"].number();
+}
+
 void User::needsUnlocked(int part) const
 {
-    require(info()["level"].number() >= table("unlock")[part]["level"].number(), Refusal::userLevelTooLow);
+    require(hasUnlocked(part), Refusal::userLevelTooLow);
+}
+
+double User::now() const
+{
+    return double(world.clock.now());
 }
 
 Value User::today() const

@@ -45,13 +45,15 @@ public:
     Value toldLineup(const Value& lineup) const; // with the levels of its tactics and its skill
 
     // --- limits
-    void needsUnlocked(int part) const; // refuses below the level that the table `unlock` has for it
-    Value today() const;                // a record for counts that begin anew each day
+    bool hasUnlocked(int part) const;             // by his level: foundation/data/unlock_ids.h
+    void needsUnlocked(int part) const;           // refuses below that level
+    Value today() const;                          // a record for counts that begin anew each day
     int vipAllows(std::string_view column) const; // by the table vip_function
     // Pays diamonds for the next purchases of the day, which are counted in today().
     void buyToday(std::string_view counter, int allowed, std::string_view prices, int more = 1) const;
 
     // --- and the rest
+    double now() const; // the server's time, in seconds as messages tell it
     void push(std::string_view message, const Value& fields) const; // see World::pushes
     void restartActionPoints() const;                               // before he is told his whole user_info
 

@@ -19,7 +19,7 @@
 #include "foundation/game_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
-#include "match_screens/prepare_match.h"
+#include "match_screens/opening/prepare_match.h"
 #include "read_files.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "core/text.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/deeds.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -10,7 +11,6 @@ namespace server {
 
 namespace {
 
-constexpr int achievementUnlock = 1114; // in the table `unlock`
 constexpr int lastWesternClub = 15;
 
 Value paid(const User& user)
@@ -64,7 +64,7 @@ Value rewardsOf(const User& user, const Value& achievement, std::size_t stage)
 Value payStage(const User& user, const Value& request)
 {
     const Value id = request["task_id"], achievement = require(table("achievement")[id], Refusal::noSuchTask);
-    user.needsUnlocked(achievementUnlock);
+    user.needsUnlocked(unlock_ids::achievements);
     const Value before = told(user, id, achievement);
     require(takesPart(achievement) && before["cur_award_idx"].number() < before["cur_idx"].number(),
         Refusal::achievementIsNotReached);
@@ -83,7 +83,7 @@ const News news{[](const User& user, const Value& summary) {
     int waiting = 0;
     for (const Value& achievement : showAchievements(user, {})["achievement_vec"])
         waiting += achievement["cur_idx"].integer() - achievement["cur_award_idx"].integer();
-    const bool canSee = user.info()["level"].number() >= table("unlock")[achievementUnlock]["level"].number();
+    const bool canSee = user.hasUnlocked(unlock_ids::achievements);
     summary.set("new_achievement_finish", canSee ? waiting : 0);
 }};
 

@@ -1,4 +1,5 @@
 // Who buys the fund is paid it back several times over, as he rises.
+#include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -7,7 +8,6 @@ namespace server {
 
 namespace {
 
-constexpr int fund = 10016;
 constexpr int othersWhoBought = 1342;
 constexpr std::string_view bought = "open_foundation", taken = "fund_get_status";
 
@@ -29,7 +29,7 @@ bool isDue(const User& user, int payment)
 
 Value buy(const User& user, const Value&)
 {
-    needsEvent(user, fund);
+    needsEvent(user, event_ids::fund);
     require(user["activity"][bought].integer() == 0, Refusal::goodsLimitReached);
     require(user.info()["vip_level"].integer() >= row("vip_level").integer(), Refusal::vipLevelTooLow);
     user.pay(id::diamonds, row("cost").integer());
@@ -68,7 +68,7 @@ bool hasReward(const User& user)
 
 const Handlers handlers{{"activity.BuyFoundationReq", buy}, {"activity.GetFoundationRewardReq", take}};
 
-const Event event{{.id = fund, .tell = tell, .hasReward = hasReward}};
+const Event event{{.id = event_ids::fund, .tell = tell, .hasReward = hasReward}};
 
 }
 

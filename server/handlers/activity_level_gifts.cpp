@@ -1,4 +1,5 @@
 // Who rises quickly in his first month is given something at certain levels, one gift after the other.
+#include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -7,7 +8,7 @@ namespace server {
 
 namespace {
 
-constexpr int levelGifts = 10010, days = 30;
+constexpr int days = 30;
 constexpr std::string_view taken = "cur_level_award";
 
 Value next(const User& user)
@@ -22,7 +23,7 @@ bool isReached(const User& user, const Value& gift)
 
 Value takeGift(const User& user, const Value&)
 {
-    needsEvent(user, levelGifts);
+    needsEvent(user, event_ids::levelGifts);
     const Value gift = next(user);
     require(isReached(user, gift), Refusal::taskIsNotDone);
     user.give(amounts(gift["normal_id"], gift["normal_num"]));
@@ -33,7 +34,7 @@ Value takeGift(const User& user, const Value&)
 
 const Handlers handlers{{"activity.GetLevelAwardReq", takeGift}};
 
-const Event event{{.id = levelGifts,
+const Event event{{.id = event_ids::levelGifts,
     .tell = [](const User& user, const Value& info) { info.set(taken, user["activity"][taken].integer()); },
     .hasReward = [](const User& user) { return isReached(user, next(user)); },
     .isOver = [](const User& user) { return daysSinceCreation(user) > days; }}};

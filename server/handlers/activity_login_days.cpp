@@ -1,4 +1,5 @@
 // A new user gets something on each of his first days. What he has missed he can still take later.
+#include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -7,7 +8,6 @@ namespace server {
 
 namespace {
 
-constexpr int loginDays = 10008;
 constexpr std::string_view taken = "con_login_status";
 
 bool canTake(const User& user, int day)
@@ -17,7 +17,7 @@ bool canTake(const User& user, int day)
 
 Value takeDay(const User& user, const Value& request)
 {
-    needsEvent(user, loginDays);
+    needsEvent(user, event_ids::loginDays);
     const int day = request["index"].integer() + 1;
     const Value gift = require(table("activitie_check_in")[day], Refusal::noSuchTask);
     require(day <= daysSinceCreation(user) + 1, Refusal::taskIsNotDone);
@@ -45,7 +45,7 @@ bool hasReward(const User& user)
 
 const Handlers handlers{{"activity.GetConLoginAwardReq", takeDay}};
 
-const Event event{{.id = loginDays, .tell = tell, .hasReward = hasReward}};
+const Event event{{.id = event_ids::loginDays, .tell = tell, .hasReward = hasReward}};
 
 }
 

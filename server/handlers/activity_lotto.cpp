@@ -3,6 +3,7 @@
 // on stay.
 #include <algorithm>
 
+#include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -11,7 +12,6 @@ namespace server {
 
 namespace {
 
-constexpr int lotto = 20019;
 constexpr std::size_t cards = 6;
 constexpr int open = 0, faceDown = 1, turned = 2; // states of a card
 
@@ -76,13 +76,13 @@ Value told(const User& user)
 
 Value showTable(const User& user, const Value&)
 {
-    needsEvent(user, lotto);
+    needsEvent(user, event_ids::lotto);
     return {{"lottery_info", told(user)}, {"shop_item_vec", plan(user)["offers"]}};
 }
 
 Value redeal(const User& user, const Value&)
 {
-    needsEvent(user, lotto);
+    needsEvent(user, event_ids::lotto);
     const Value game = gameOf(user);
     const int made = game["redeals"].integer();
     require(made < table("lotto_vip_limit")[user.info()["vip_level"].number()]["refresh_limit"].integer(),
@@ -95,7 +95,7 @@ Value redeal(const User& user, const Value&)
 
 Value turnFaceDown(const User& user, const Value&)
 {
-    needsEvent(user, lotto);
+    needsEvent(user, event_ids::lotto);
     const Value dealt = gameOf(user)["cards"];
     for (const Value& card : dealt) {
         require(card["status"] == Value(open), Refusal::badRequest);
@@ -107,7 +107,7 @@ Value turnFaceDown(const User& user, const Value&)
 
 Value turn(const User& user, const Value& request)
 {
-    needsEvent(user, lotto);
+    needsEvent(user, event_ids::lotto);
     const Value game = gameOf(user);
     const Value card = game["cards"].at(std::size_t(std::max(request["index"].integer() + 1, 0)));
     require(card["status"] == Value(faceDown), Refusal::badRequest);
@@ -124,7 +124,7 @@ Value turn(const User& user, const Value& request)
 
 Value exchange(const User& user, const Value& request)
 {
-    needsEvent(user, lotto);
+    needsEvent(user, event_ids::lotto);
     const Value offer
         = require(find(plan(user)["offers"], "id", request["id"].number()), Refusal::noSuchGoods);
     Value made = find(exchanges(user), "key", offer["id"].number());
@@ -147,7 +147,7 @@ const Handlers handlers{
     {"activity.LotteryExchangeReq", exchange},
 };
 
-const Event event{{.id = lotto}};
+const Event event{{.id = event_ids::lotto}};
 
 }
 

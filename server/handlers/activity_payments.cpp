@@ -3,6 +3,7 @@
 #include <string>
 
 #include "core/text.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/game_config.h"
 #include "server/events.h"
 #include "server/handlers.h"
@@ -12,7 +13,6 @@ namespace server {
 
 namespace {
 
-constexpr int firstPayment = 10011, rebate = 10004;
 constexpr int outOfReach = 0, ready = 1, taken = 2; // states of a round's rewards
 
 // --- the first payment
@@ -29,7 +29,7 @@ bool isFirstGiftReady(const User& user)
 
 Value takeFirstGift(const User& user, const Value&)
 {
-    needsEvent(user, firstPayment);
+    needsEvent(user, event_ids::firstRecharge);
     require(user["activity"]["pay_award"].integer() == 0, Refusal::rewardIsTaken);
     require(hasPaid(user), Refusal::taskIsNotDone);
     for (const Value& gift : table("first_recharge"))
@@ -102,7 +102,7 @@ int stateOf(const User& user, const Rounds& rounds, const Value& reward)
 {
     if (takenRewards(user, rounds.taken)[reward["id"]])
         return taken;
-    const bool isDue = double(user.world.clock.now()) >= reward["start"].number();
+    const bool isDue = user.now() >= reward["start"].number();
     return isDue && user["activity"]["paid_diamonds"].number() >= reward["money"].number() ? ready
                                                                                            : outOfReach;
 }
@@ -137,7 +137,7 @@ Value showPayments(const User& user, const Value& request)
     if (user.world.season == game_config::newYear && isOn(user, presents.event) && !areStones)
         return {{"acmlated_pay_info", toldDays(user)}};
     const Rounds& rounds = areStones ? runeStones : presents;
-    const Value records = isOn(user, rebate) && !areStones ? reachedTiers(user) : Value::list();
+    const Value records = isOn(user, event_ids::rebate) && !areStones ? reachedTiers(user) : Value::list();
     if (isOn(user, rounds.event))
         records.push(toldRound(user, rounds));
     return {{"acmlated_pay_info", records}};
@@ -158,7 +158,7 @@ Value takeFromRound(const User& user, const Rounds& rounds, const Value& request
 
 Value takeRebate(const User& user, const Value& request)
 {
-    needsEvent(user, rebate);
+    needsEvent(user, event_ids::rebate);
     const Value tier
         = require(find(reachedTiers(user), "key", request["id"].number()), Refusal::taskIsNotDone);
     require(tier["value"] == Value(0), Refusal::rewardIsTaken);
@@ -183,13 +183,13 @@ const Handlers handlers{
     {"activity.GetTotalPayRewardReq", takeReward},
 };
 
-const Event first{{.id = firstPayment,
+const Event first{{.id = event_ids::firstRecharge,
     .tell = [](const User& user,
                 const Value& info) { info.set("pay_award", user["activity"]["pay_award"].integer()); },
     .hasReward = isFirstGiftReady}};
 
 // The Christmas events have a window of their own, to which no red dot leads.
-const Event tiers{{.id = rebate, .hasReward = [](const User& user) {
+const Event tiers{{.id = event_ids::rebate, .hasReward = [](const User& user) {
                        if (isChristmas(user))
                            return false;
                        for (const Value& tier : reachedTiers(user))

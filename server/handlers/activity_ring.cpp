@@ -1,12 +1,11 @@
 // Three materials are forged into a championship ring, one for each time that the event runs.
+#include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/tables.h"
 
 namespace server {
 
 namespace {
-
-constexpr int ring = 21001;
 
 struct Material {
     int item;
@@ -16,7 +15,7 @@ constexpr Material materials[]{{406027, "total_price2"}, {406028, "total_price3"
 
 Value thisTime()
 {
-    return table("limit_time")[ring]["start"];
+    return table("limit_time")[event_ids::ring]["start"];
 }
 
 bool hasForged(const User& user)
@@ -43,7 +42,7 @@ Value forge(const User& user, const Value& request)
     return user.give(amounts(offer["item_id"], offer["num"]));
 }
 
-const Event event{{.id = ring, .describe = describe, .take = forge}};
+const Event event{{.id = event_ids::ring, .describe = describe, .take = forge}};
 
 }
 

@@ -1,5 +1,6 @@
 // The shops of a season's events. They take its own items (10006) or currencies (10005) for their goods, and
 // of some a user may buy only so many.
+#include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -8,7 +9,6 @@ namespace server {
 
 namespace {
 
-constexpr int forItems = 10006, forCurrencies = 10005;
 constexpr int currencies = 100; // have ids up to here
 
 Value bought(const User& user)
@@ -28,7 +28,8 @@ Value buy(const User& user, const Value& request)
 {
     const std::string id = request["index_id"].text();
     const Value goods = require(table("operations_shop")[id], Refusal::noSuchGoods);
-    needsEvent(user, goods["price_type"].integer() > currencies ? forItems : forCurrencies);
+    needsEvent(user,
+        goods["price_type"].integer() > currencies ? event_ids::shopForItems : event_ids::shopForCurrencies);
     const int times = bought(user)[id].integer(), allowed = goods["times"].integer();
     require(allowed == 0 || times < allowed, Refusal::goodsLimitReached);
     user.needsRoom(goods["item_id"].integer(), goods["num"].integer());

@@ -1,5 +1,6 @@
 // A sponsor prepares some gold when the user first gets in touch with him, and hands over twice as much when
 // he does so again on a later day.
+#include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/handlers.h"
 
@@ -7,7 +8,6 @@ namespace server {
 
 namespace {
 
-constexpr int sponsor = 20014;
 constexpr int handedOver = 200'000;
 constexpr std::string_view times = "click_sponsor_times", last = "click_time";
 
@@ -18,7 +18,7 @@ bool canContact(const User& user)
 
 Value contact(const User& user, const Value&)
 {
-    needsEvent(user, sponsor);
+    needsEvent(user, event_ids::sponsor);
     require(canContact(user), Refusal::rewardIsTaken);
     const Value records = user["activity"];
     records.set(times, records[times].integer() + 1);
@@ -38,7 +38,7 @@ void tell(const User& user, const Value& info)
 
 const Handlers handlers{{"activity.ContactSponsorReq", contact}};
 
-const Event event{{.id = sponsor, .tell = tell, .hasReward = canContact}};
+const Event event{{.id = event_ids::sponsor, .tell = tell, .hasReward = canContact}};
 
 }
 

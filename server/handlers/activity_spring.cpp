@@ -1,6 +1,7 @@
 // The days of the New Year, each with red envelopes. What a user has missed he can still take later.
 #include <algorithm>
 
+#include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -9,7 +10,6 @@ namespace server {
 
 namespace {
 
-constexpr int springDays = 20001;
 constexpr std::string_view taken = "spring_award_status";
 
 // Counted from 1; the first and the last one stay when the event is yet to come or over.
@@ -17,13 +17,13 @@ int today(const User& user)
 {
     int begun = 0;
     for (const Value& day : table("newyear"))
-        begun += day["start_receive_time"].number() <= double(user.world.clock.now());
+        begun += day["start_receive_time"].number() <= user.now();
     return std::max(begun, 1);
 }
 
 Value takeDay(const User& user, const Value& request)
 {
-    needsEvent(user, springDays);
+    needsEvent(user, event_ids::springDays);
     const int day = request["index"].integer() + 1;
     const Value gift = require(table("newyear")[day], Refusal::noSuchTask);
     require(day <= today(user), Refusal::taskIsNotDone);
@@ -34,7 +34,7 @@ Value takeDay(const User& user, const Value& request)
 
 void tell(const User& user, const Value& info)
 {
-    if (!isOn(user, springDays))
+    if (!isOn(user, event_ids::springDays))
         return;
     info.set(taken, user["activity"][taken].integer());
     info.set("spring_cur_index", today(user) - 1);
@@ -42,7 +42,7 @@ void tell(const User& user, const Value& info)
 
 const Handlers handlers{{"activity.GetSpringGiftReq", takeDay}};
 
-const Event event{{.id = springDays, .tell = tell}};
+const Event event{{.id = event_ids::springDays, .tell = tell}};
 
 }
 

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "core/messages.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/events.h"
 #include "server/guilds.h"
 #include "server/handlers.h"
@@ -15,8 +16,7 @@ namespace server {
 
 namespace {
 
-constexpr int guildsUnlock = 1144; // in the table `unlock`
-constexpr double day = 86'400;     // seconds
+constexpr double day = 86'400; // seconds
 constexpr double firstNumber = 100'200'300'001;
 constexpr int byApproval = 1, byAnybody = 2; // values of need_confirm
 constexpr std::size_t mostGuilds = 200;      // in a list; a reply has no room for many more
@@ -58,10 +58,10 @@ Value findGuilds(const User& user, const Value& request)
 
 void needsFreedom(const User& user)
 {
-    user.needsUnlocked(guildsUnlock);
+    user.needsUnlocked(unlock_ids::guilds);
     require(user.info()["guild_id"].number() <= 0, Refusal::inGuildAlready);
     const Value left = user["association"]["left"];
-    require(!left || double(user.world.clock.now()) >= left.number() + day, Refusal::leftGuildToday);
+    require(!left || user.now() >= left.number() + day, Refusal::leftGuildToday);
 }
 
 bool holds(std::string_view text, std::string_view word)

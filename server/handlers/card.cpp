@@ -32,7 +32,7 @@ double nextFree(const User& user, int kind)
 Value told(const User& user, int kind)
 {
     return {{"draw_card_type", kind}, {"free_count", freeUsed(user, kind)},
-        {"timeout", std::max(nextFree(user, kind) - double(user.world.clock.now()), 0.0)}};
+        {"timeout", std::max(nextFree(user, kind) - user.now(), 0.0)}};
 }
 
 Value show(const User& user, const Value&)
@@ -53,7 +53,7 @@ int ticketFor(int kind)
 void pay(const User& user, int kind)
 {
     const Value row = table("draw")[kind];
-    const double now = double(user.world.clock.now());
+    const double now = user.now();
     const int used = freeUsed(user, kind);
     if (used < row["free_times"].integer() && nextFree(user, kind) <= now) {
         user.today().set(ofKind("free_draws_", kind), used + 1);
@@ -84,7 +84,7 @@ const Handlers handlers{
 // When there is a free draw again. Those of a day begin anew at midnight.
 const News news{[](const User& user, const Value& told) {
     const clocks::Date date = user.world.clock.date();
-    const double now = double(user.world.clock.now()),
+    const double now = user.now(),
                  midnight = now + secondsInDay - (date.hour * 60 + date.minute) * 60 - date.second;
     double next = midnight + secondsInDay;
     for (int kind = 1; kind <= kinds; kind += 2) {

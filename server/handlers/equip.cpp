@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/text.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
 #include "server/tables.h"
 
@@ -11,7 +12,6 @@ namespace server {
 
 namespace {
 
-constexpr int selling = 1135, refining = 1140; // in the table `unlock`
 constexpr int largestBag = 300;
 constexpr int god = 7; // the type of god equipment
 constexpr std::size_t mostMaterials = 5;
@@ -178,7 +178,7 @@ Value strengthenGod(const User& user, const Value& request)
 
 Value refineGod(const User& user, const Value& request)
 {
-    user.needsUnlocked(refining);
+    user.needsUnlocked(unlock_ids::refining);
     const Value piece = pieceOf(user, request["equip_id"]), copies = request["consume_equip_id"];
     require(isGod(piece), Refusal::badRequest);
     const int level = piece["refine_level"].integer();
@@ -209,7 +209,7 @@ int priceOf(const Value& piece)
 
 Value sell(const User& user, const Value& request)
 {
-    user.needsUnlocked(selling);
+    user.needsUnlocked(unlock_ids::sellingEquipment);
     int gold = 0;
     for (const Value& id : request["equip_id_vec"]) {
         const Value piece = pieceOf(user, id);

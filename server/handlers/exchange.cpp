@@ -10,8 +10,7 @@ Value redeem(const User& user, const Value& request)
 {
     const Value shared = user.world["exchange"], taken = begun(user["exchange"], "taken", Value::record());
     const Value code = require(shared["codes"][request["code_id"].text()], Refusal::noSuchGiftCode);
-    require(!code.has("end") || double(user.world.clock.now()) < code["end"].number(),
-        Refusal::giftCodeIsOutdated);
+    require(!code.has("end") || user.now() < code["end"].number(), Refusal::giftCodeIsOutdated);
     require(!code["is_used"], Refusal::giftCodeIsUsed);
     const std::string gift = code["gift"].text();
     require(!taken[gift], Refusal::giftTakenBefore);

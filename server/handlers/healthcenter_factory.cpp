@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
 #include "server/matches.h"
 #include "server/tables.h"
@@ -10,7 +11,6 @@ namespace server {
 
 namespace {
 
-constexpr int factoryUnlock = 1402, robbingUnlock = 1404; // in the table `unlock`
 constexpr double hour = 3600;
 
 // In diamonds: a search, collecting at once, and the end of the wait between robberies, which costs more the
@@ -24,16 +24,6 @@ constexpr int robbedShare = 4;                    // one drink in so many goes w
 constexpr std::size_t found = 3;                  // by a search
 constexpr std::size_t mostUsers = 2;              // among them; the others are the computer's clubs
 constexpr int fewestDrinks = 10, mostDrinks = 50; // which those have
-
-double now(const User& user)
-{
-    return double(user.world.clock.now());
-}
-
-bool isOpen(const User& user, int part)
-{
-    return user.info()["level"].number() >= table("unlock")[part]["level"].number();
-}
 
 // --- the machines and what they make
 
@@ -60,25 +50,25 @@ Value factoryOf(const User& user)
 {
     const Value factory = user["healthcenter"]["factory"];
     const double stock = factory["current_goods_num"].number();
-    const double since = std::min(now(user), factory["counted_at"].number(now(user)));
+    const double since = std::min(user.now(), factory["counted_at"].number(user.now()));
     const double room = std::max(0.0, table("drink_factory")[factory["level"]]["stock"].number() - stock);
     const int speed = perHour(factory["machine_vec"]);
-    const double made = std::floor((now(user) - since) * speed / hour);
+    const double made = std::floor((user.now() - since) * speed / hour);
     const bool isResting = speed == 0 || made >= room;
     factory.set("current_goods_num", stock + std::min(made, room));
-    factory.set("counted_at", isResting ? now(user) : since + made * hour / speed);
+    factory.set("counted_at", isResting ? user.now() : since + made * hour / speed);
     return factory;
 }
 
 bool isProtected(const User& user)
 {
-    return user["healthcenter"]["factory"]["protected_until"].number() > now(user);
+    return user["healthcenter"]["factory"]["protected_until"].number() > user.now();
 }
 
 Value tell(const User& user)
 {
     const Value factory = factoryOf(user);
-    const double protection = factory["protected_until"].number() - now(user);
+    const double protection = factory["protected_until"].number() - user.now();
     return {
         {"healthcenter_info",
             {{"level", factory["level"]}, {"protect_time", std::max(0.0, protection)},
@@ -106,7 +96,7 @@ Value collect(const User& user, const Value& request)
     const Value factory = factoryOf(user), machines = factory["machine_vec"];
     const int stock = factory["current_goods_num"].integer();
     require(stock > 0, Refusal::drinksAreNotReady);
-    const double wait = factory["next_receive_time"].number() - now(user);
+    const double wait = factory["next_receive_time"].number() - user.now();
     if (wait > 0) {
         require(request["get_goods_way"] == Value("ByDiamond"), Refusal::drinksAreNotReady);
         user.pay(id::diamonds, int(std::ceil(wait / 60)) * pricePerMinute);
@@ -114,7 +104,7 @@ Value collect(const User& user, const Value& request)
     const int drinks = std::min(stock, int(machines.size()) * base()["receive"].integer());
     giveDrinks(user, machines, drinks);
     factory.set("current_goods_num", stock - drinks);
-    factory.set("next_receive_time", now(user) + base()["rec_cd"].number());
+    factory.set("next_receive_time", user.now() + base()["rec_cd"].number());
     return tell(user);
 }
 
@@ -149,7 +139,7 @@ Value unlock(const User& user, const Value&)
 
 bool canBeRobbed(const User& user)
 {
-    return isOpen(user, robbingUnlock) && !isProtected(user)
+    return user.hasUnlocked(unlock_ids::robbingDrinks) && !isProtected(user)
         && factoryOf(user)["current_goods_num"].number() > 0;
 }
 
@@ -166,7 +156,7 @@ int beRobbed(const User& owner, const Value& robber, const Decided& match)
     const bool lost = match.score.won();
     factory.set("current_goods_num", stock - drinks);
     if (lost)
-        factory.set("protected_until", now(owner) + truce);
+        factory.set("protected_until", owner.now() + truce);
     remember(owner.list("healthcenter", "defences"),
         {{"battle_record_info", battleRecord(owner.world, robber, !lost)}, {"rob_num", drinks},
             {"avenge_flag", lost}},
@@ -201,13 +191,13 @@ Value rob(const User& user, const Value& ownerId, int stock)
 
 double secondsToWait(const User& user)
 {
-    return std::max(0.0, user["healthcenter"]["factory"]["next_challenge_time"].number() - now(user));
+    return std::max(0.0, user["healthcenter"]["factory"]["next_challenge_time"].number() - user.now());
 }
 
 // Who looks for others gives up his own protection.
 Value search(const User& user, const Value&)
 {
-    user.needsUnlocked(robbingUnlock);
+    user.needsUnlocked(unlock_ids::robbingDrinks);
     require(secondsToWait(user) == 0, Refusal::challengeIsCoolingDown);
     user.pay(id::diamonds, searchPrice);
     const Value targets = Value::list();
@@ -235,7 +225,7 @@ Value challenge(const User& user, const Value& request)
     const Value target = foundTarget(user.list("healthcenter", "factories"), request["user_id"]);
     const std::optional<User> owner = user.world.find(request["user_id"]);
     require(!owner || !isProtected(*owner), Refusal::opponentIsProtected);
-    user["healthcenter"]["factory"].set("next_challenge_time", now(user) + cooldown);
+    user["healthcenter"]["factory"].set("next_challenge_time", user.now() + cooldown);
     return rob(user, request["user_id"], target["goods_num"].integer());
 }
 
@@ -285,7 +275,7 @@ const News news{[](const User& user, const Value& told) {
     const Value factory = factoryOf(user);
     const int speed = perHour(factory["machine_vec"]);
     const bool isEmpty = factory["current_goods_num"].number() == 0;
-    if (!isOpen(user, factoryUnlock) || (isEmpty && speed == 0))
+    if (!user.hasUnlocked(unlock_ids::drinkFactory) || (isEmpty && speed == 0))
         return;
     const double nextDrink = isEmpty ? factory["counted_at"].number() + hour / speed : 0;
     told.set("drink_receive_time", std::ceil(std::max(factory["next_receive_time"].number(), nextDrink)));

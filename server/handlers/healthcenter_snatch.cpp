@@ -6,6 +6,7 @@
 
 #include "core/messages.h"
 #include "core/text.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
 #include "server/mails.h"
 #include "server/matches.h"
@@ -15,7 +16,6 @@ namespace server {
 
 namespace {
 
-constexpr int snatchUnlock = 1141;            // in the table `unlock`
 constexpr std::array chances{10, 30, 50, 80}; // percent, of winning the piece along with the match
 constexpr std::size_t mostUsers = 2; // among those who are found; the others are the computer's clubs
 constexpr int silverShield = 406021, goldenShield = 406022;
@@ -35,7 +35,7 @@ int snatchesLeft(const User& user)
 
 bool isShielded(const User& user)
 {
-    return user["healthcenter"]["protect_end_time"].number() > double(user.world.clock.now());
+    return user["healthcenter"]["protect_end_time"].number() > user.now();
 }
 
 Value showPieces(const User& user, const Value&)
@@ -56,7 +56,7 @@ bool canLose(const User& user, int piece)
 
 Value searchPiece(const User& user, const Value& request)
 {
-    user.needsUnlocked(snatchUnlock);
+    user.needsUnlocked(unlock_ids::snatch);
     const int piece = request["piece_id"].integer();
     require(bool(table("god_component")[piece]), Refusal::badRequest);
     require(user.count(piece) == 0, Refusal::hasGodPieceAlready);
@@ -142,8 +142,7 @@ Value useShield(const User& user, const Value& request)
 {
     const int hours = ofShield(request["item_id"], "protection_time");
     user.pay(request["item_id"].integer(), 1, Refusal::shieldFailed);
-    const double begin
-        = std::max(double(user.world.clock.now()), user["healthcenter"]["protect_end_time"].number());
+    const double begin = std::max(user.now(), user["healthcenter"]["protect_end_time"].number());
     user["healthcenter"].set("protect_end_time", begin + hours * secondsInHour);
     return {{"protect_end_time", user["healthcenter"]["protect_end_time"]}};
 }

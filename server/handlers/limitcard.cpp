@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/text.h"
+#include "foundation/data/event_ids.h"
 #include "server/draws.h"
 #include "server/events.h"
 #include "server/handlers.h"
@@ -16,7 +17,6 @@ namespace server {
 
 namespace {
 
-constexpr int starCards = 20018; // in the table `limit_time`
 constexpr int singleDraw = 5, tenDraw = 6;
 constexpr int pointsForOne = 10, pointsForTen = 120;
 constexpr double day = 86'400;                                 // seconds
@@ -153,7 +153,7 @@ const Happening happening{[](const User& user) {
 Value told(const User& user)
 {
     return {{"draw_card_type", singleDraw},
-        {"timeout", std::max(0.0, records(user)["next_free"].number() - double(user.world.clock.now()))}};
+        {"timeout", std::max(0.0, records(user)["next_free"].number() - user.now())}};
 }
 
 std::string period(const Value& round)
@@ -167,13 +167,12 @@ std::string period(const Value& round)
 
 Value show(const User& user, const Value&)
 {
-    needsEvent(user, starCards);
+    needsEvent(user, event_ids::starCards);
     const std::vector<Value> entries = ranking(user.world);
     const Value best = Value::list(), round = rounds(user.world);
     for (std::size_t n = 0; n < std::min(entries.size(), placesTold); ++n)
         best.push(entries[n]);
-    return {{"cycle_id", cycle(user.world)},
-        {"surplus_time", std::max(0.0, endOf(round) - double(user.world.clock.now()))},
+    return {{"cycle_id", cycle(user.world)}, {"surplus_time", std::max(0.0, endOf(round) - user.now())},
         {"duration_data", period(round)},
         {"self_rank_info", {{"rank", placeOf(entries, user)}, {"rank_param", records(user)["points"]}}},
         {"rank_info_vec", best}, {"card_info_vec", Value::list({told(user), {{"draw_card_type", tenDraw}}})}};
@@ -189,13 +188,13 @@ Value starsOf(World& world)
 
 Value draw(const User& user, const Value& request)
 {
-    needsEvent(user, starCards);
+    needsEvent(user, event_ids::starCards);
     require(!hasEnded(user.world), Refusal::drawEventIsOver);
     const bool isTen = request["draw_card_type"] == Value("kDiamondLimitTenDraw");
     require(isTen || request["draw_card_type"] == Value("kDiamondLimitOneDraw"), Refusal::badRequest);
     const int kind = isTen ? tenDraw : singleDraw;
     const Value row = table("draw")[kind], own = records(user);
-    const double now = double(user.world.clock.now());
+    const double now = user.now();
     if (!isTen && own["next_free"].number() <= now)
         own.set("next_free", now + row["CD"].number());
     else

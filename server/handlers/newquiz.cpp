@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/mails.h"
@@ -13,7 +14,7 @@ namespace server {
 
 namespace {
 
-constexpr int quizEvent = 10003, ticket = 406029;
+constexpr int ticket = 406029;
 constexpr int wonMail = 10016, lostMail = 10017;            // in the table `mail`
 constexpr int ticketsPerStep = 5;                           // and quiz, of the column `gamble` for VIPs
 constexpr double hour = 3600, day = 24 * hour;              // in seconds
@@ -24,11 +25,6 @@ constexpr int left = 1, right = 2;
 constexpr double one = 10000; // as odds are told
 constexpr double share = 0.95, lowestOdds = 1.05, highestOdds = 20;
 constexpr int othersStake = 12; // at most, between two looks
-
-double now(const User& user)
-{
-    return double(user.world.clock.now());
-}
 
 // --- the quizzes
 
@@ -63,7 +59,7 @@ void addQuiz(const User& user, double ofDay, std::size_t n)
     const Value planned = user.world["newquiz"]["program"].at(n);
     const double id = ofDay * mostOfDay + double(n);
     const double start = ofDay * day - zone + planned["hour"].number() * hour;
-    if (std::abs(start - now(user)) > shownAround || find(kept(user), "quiz_id", id))
+    if (std::abs(start - user.now()) > shownAround || find(kept(user), "quiz_id", id))
         return;
     const Value quiz = planned.copy();
     quiz.set("quiz_id", id);
@@ -78,7 +74,7 @@ void addQuiz(const User& user, double ofDay, std::size_t n)
 // Favourites win more often.
 void decide(const User& user, const Value& quiz)
 {
-    if (quiz["result"] || now(user) < quiz["start_time"].number() + lasts)
+    if (quiz["result"] || user.now() < quiz["start_time"].number() + lasts)
         return;
     const double forLeft = quiz["left_pool"].number(), all = forLeft + quiz["right_pool"].number();
     quiz.set("result", user.world.chance.random() * all < forLeft ? left : right);
@@ -86,13 +82,13 @@ void decide(const User& user, const Value& quiz)
 
 Value quizzes(const User& user)
 {
-    const double today = std::floor((now(user) + zone) / day);
+    const double today = std::floor((user.now() + zone) / day);
     for (const double ofDay : {today - 1, today, today + 1})
         for (std::size_t n = 1; n <= user.world["newquiz"]["program"].size(); ++n)
             addQuiz(user, ofDay, n);
     const Value shown = Value::list();
     for (const Value& quiz : kept(user))
-        if (std::abs(quiz["start_time"].number() - now(user)) <= shownAround) {
+        if (std::abs(quiz["start_time"].number() - user.now()) <= shownAround) {
             decide(user, quiz);
             shown.push(quiz);
         }
@@ -101,13 +97,13 @@ Value quizzes(const User& user)
 
 Value wanted(const User& user, const Value& request)
 {
-    needsEvent(user, quizEvent);
+    needsEvent(user, event_ids::quiz);
     return require(find(quizzes(user), "quiz_id", request["quiz_id"].number()), Refusal::noSuchEvent);
 }
 
 bool takesStakes(const User& user, const Value& quiz)
 {
-    return now(user) < quiz["start_time"].number();
+    return user.now() < quiz["start_time"].number();
 }
 
 void letOthersStake(const User& user, const Value& quiz)
@@ -159,7 +155,7 @@ Value told(const User& user, const Value& quiz)
 
 Value showQuizzes(const User& user, const Value&)
 {
-    needsEvent(user, quizEvent);
+    needsEvent(user, event_ids::quiz);
     const Value list = Value::list();
     for (const Value& quiz : quizzes(user))
         list.push(told(user, quiz));
@@ -180,7 +176,7 @@ void bet(const User& user, const Value& quiz, int side, int tickets)
         return;
     const std::string name = side == left ? "left_" : "right_";
     user.list("newquiz", "bet_list")
-        .push({{"quiz_id", quiz["quiz_id"]}, {"side", side}, {"bet_time", now(user)}, {"bet_count", tickets},
+        .push({{"quiz_id", quiz["quiz_id"]}, {"side", side}, {"bet_time", user.now()}, {"bet_count", tickets},
             {"odds", quiz[name + "odds"]}, {"rule_desc", quiz[name + "desc"]},
             {"quiz_type", quiz["quiz_type"]}});
     // The odds follow when they are next asked for.

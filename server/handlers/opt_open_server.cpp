@@ -3,6 +3,7 @@
 // carnival closes; gifts are given out a little longer.
 #include <algorithm>
 
+#include "foundation/data/event_ids.h"
 #include "server/deeds.h"
 #include "server/events.h"
 #include "server/handlers.h"
@@ -12,7 +13,6 @@ namespace server {
 
 namespace {
 
-constexpr int carnival = 20008;
 constexpr int days = 7;
 constexpr double day = 86'400; // seconds
 
@@ -22,25 +22,25 @@ constexpr double day = 86'400; // seconds
 double openedAt(const User& user)
 {
     const Value shared = user.world["opt_open_server"];
-    const double now = double(user.world.clock.now());
+    const double now = user.now();
     return begun(shared, "open_server_time", now - shared["days_open"].number() * day).number();
 }
 
 double closesAt(const User& user)
 {
-    const Value row = table("limit_time")[carnival];
+    const Value row = table("limit_time")[event_ids::carnival];
     return openedAt(user) + row["end"].number() - row["start"].number();
 }
 
 double endsAt(const User& user)
 {
-    const Value row = table("limit_time")[carnival];
+    const Value row = table("limit_time")[event_ids::carnival];
     return closesAt(user) + row["display_end"].number() - row["end"].number();
 }
 
 bool isClosed(const User& user)
 {
-    return double(user.world.clock.now()) >= closesAt(user);
+    return user.now() >= closesAt(user);
 }
 
 int daysReached(const User& user)
@@ -104,7 +104,7 @@ Value toldTasks(const User& user)
 
 bool hasReward(const User& user)
 {
-    if (!isOn(user, carnival))
+    if (!isOn(user, event_ids::carnival))
         return false;
     for (int number = 1; number <= daysReached(user); ++number)
         if (canTake(user, forComing, number) || canTake(user, forPaying, number))
@@ -122,7 +122,7 @@ void tellNews(const User& user)
 
 Value show(const User& user, const Value&)
 {
-    needsEvent(user, carnival);
+    needsEvent(user, event_ids::carnival);
     const Value reached = Value::list();
     for (int number = 1; number <= daysReached(user); ++number) {
         const Value told{{"day_index", number},
@@ -138,7 +138,7 @@ Value show(const User& user, const Value&)
 
 int dayAskedFor(const User& user, const Value& request)
 {
-    needsEvent(user, carnival);
+    needsEvent(user, event_ids::carnival);
     const int number = request["day_index"].integer();
     require(number >= 1 && number <= daysReached(user), Refusal::eventNotStarted);
     return number;
@@ -173,7 +173,7 @@ Value payTask(const User& user, const Value& request)
 {
     const Value id = request["task_id"],
                 task = require(table("newserver_operations")[id], Refusal::noSuchTask);
-    needsEvent(user, carnival);
+    needsEvent(user, event_ids::carnival);
     require(!isClosed(user), Refusal::eventIsOver);
     require(task["day"].integer() <= daysReached(user), Refusal::eventNotStarted);
     require(!paidTasks(user).has(id.text()), Refusal::taskRewardIsTaken);
@@ -194,11 +194,11 @@ const Handlers handlers{
 const News news{[](const User& user, const Value& told) { told.set("open_server_gift", hasReward(user)); }};
 
 const Happening end([](const User& user) {
-    if (!isOn(user, carnival) || double(user.world.clock.now()) < endsAt(user))
+    if (!isOn(user, event_ids::carnival) || user.now() < endsAt(user))
         return;
     const Value left = Value::list();
     for (const Value& event : user.world["activity"]["activity_list"])
-        if (event != Value(carnival))
+        if (event != Value(event_ids::carnival))
             left.push(event);
     user.world["activity"].set("activity_list", left);
 });

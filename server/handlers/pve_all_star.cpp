@@ -39,15 +39,14 @@ Value begin(const User& user, const Value& request)
 Value settle(const User& user, const Value& id, const Score& score)
 {
     if (!score.won())
-        return {{"settlement_info", settlement({}, 0)}};
+        return settled(user, {}, score);
     const Value stage = table("east_west")[id];
     Winnings won{.gold = stage["GOLD"].integer(),
         .userExperience = stage["EXP"].integer(),
         .roleExperience = roleExperience(stage)};
     won.add(stage["ITEM01"]);
     won.add(stage["ITEM02"]);
-    give(user, won);
-    return {{"settlement_info", settlement(won, score.stars())}};
+    return settled(user, won, score);
 }
 
 const Handlers handlers{

@@ -139,14 +139,12 @@ Winnings winnings(const User& user, const Stage& stage)
 Value settle(const User& user, const Value& id, const Score& score)
 {
     if (!score.won())
-        return {{"settlement_info", settlement({}, 0)}};
+        return settled(user, {}, score);
     const Stage stage(id);
     const Value record = find(reached(user, stage), "stage_id", stage.id);
     record.set("star_rating", std::max(record["star_rating"].integer(), score.stars()));
     openStages(user);
-    const Winnings won = winnings(user, stage);
-    give(user, won);
-    return {{"settlement_info", settlement(won, score.stars())}};
+    return settled(user, winnings(user, stage), score);
 }
 
 // --- chests, which open with the stars of a chapter

@@ -166,14 +166,12 @@ Winnings winnings(const User& user, int stage, int guardian, const Value& row)
 Value settle(const User& user, const Value& stage, const Score& score)
 {
     if (!score.won())
-        return {{"settlement_info", settlement({}, 0)}};
+        return settled(user, {}, score);
     const int id = stage["id"].integer(), guardian = stage["guardian"].integer();
     const Value record = reached(user, id);
     record.set("star_rating", std::max(record["star_rating"].integer(), score.stars()));
     record.set("stage_progress", std::max(record["stage_progress"].integer(), guardian));
-    const Winnings won = winnings(user, id, guardian, stage["row"]);
-    give(user, won);
-    return {{"settlement_info", settlement(won, score.stars())}};
+    return settled(user, winnings(user, id, guardian, stage["row"]), score);
 }
 
 // --- cities behind a stronghold that has been taken open for prestige

@@ -46,8 +46,7 @@ Value settle(const User& user, const Value& id, const Score& score)
         const Value reward = user.world.oneOf(rewards.at(std::size_t(reached) + 1));
         won.add(reward["res_id"], reward["res_val"].integer());
     }
-    give(user, won);
-    return {{"settlement_info", settlement(won, score.stars())}};
+    return settled(user, won, score);
 }
 
 const Handlers handlers{

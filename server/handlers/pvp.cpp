@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/messages.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/guilds.h"
 #include "server/handlers.h"
 #include "server/mails.h"
@@ -15,7 +16,6 @@ namespace server {
 
 namespace {
 
-constexpr int arenaUnlock = 1134; // in the table `unlock`
 constexpr std::size_t offered = 3;
 constexpr std::size_t reach = 6; // so many places further up are those whom he may meet
 
@@ -78,7 +78,7 @@ Value entry(World& world, std::size_t place)
 // Some of those before him, the weakest first; the leaders meet who comes behind them.
 Value drawOpponents(const User& user)
 {
-    user.needsUnlocked(arenaUnlock);
+    user.needsUnlocked(unlock_ids::arena);
     const std::size_t own = placeOf(user), all = ranking(user.world).size();
     const std::size_t first = own > reach ? own - reach : 1, last = std::max(own - 1, offered + 1);
     const Value places = Value::list(), opponents = Value::list(), ids = Value::list();
@@ -109,7 +109,7 @@ int triesLeft(const User& user)
 
 int secondsToWait(const User& user)
 {
-    return int(std::max(0.0, user["pvp"]["ready_at"].number() - double(user.world.clock.now())));
+    return int(std::max(0.0, user["pvp"]["ready_at"].number() - user.now()));
 }
 
 // --- what a rank brings
@@ -186,7 +186,7 @@ Value challenge(const User& user, const Value& request)
     require(triesLeft(user) > 0, Refusal::noChallengesLeftToday);
     require(secondsToWait(user) == 0, Refusal::challengeIsCoolingDown);
     user.today().set("arena_matches", user.today()["arena_matches"].integer() + 1);
-    user["pvp"].set("ready_at", double(user.world.clock.now()) + setting("PVP_COOLDOWN"));
+    user["pvp"].set("ready_at", user.now() + setting("PVP_COOLDOWN"));
 
     const Rival other = rival(user.world, request["user_id"]);
     const Decided match = decideMatch(user.world, ownTeam(user), other.team);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/text.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
 #include "server/roles.h"
 #include "server/tables.h"
@@ -15,8 +16,7 @@ namespace {
 constexpr int energyDrink = 403001, experienceDrink = 403004, sizes = 3;
 
 constexpr int mostStars = 5;
-constexpr int breakthrough = 5;    // the last lesson of a tier, after the other four
-constexpr int raisingStars = 1131, superstars = 1146; // as parts of the game that are unlocked
+constexpr int breakthrough = 5; // the last lesson of a tier, after the other four
 
 constexpr int superstarStone = 406031;
 constexpr double pointsOfStone = 20;
@@ -102,7 +102,7 @@ Value addStar(const User& user, const Value& request)
     const int stars = find(user.list("role", "role_info_vec"), "role_template_id", id)["stars"].integer();
     require(stars < mostStars, Refusal::starsAreHighest);
     if (stars > 0)
-        user.needsUnlocked(raisingStars);
+        user.needsUnlocked(unlock_ids::stars);
 
     const Value prices = table("star_num")[card["rank_id"].number()];
     const auto star = std::size_t(stars) + 1;
@@ -197,7 +197,7 @@ Value breakThrough(const User& user, const Value& request)
 
 Value useStone(const User& user, const Value& request)
 {
-    user.needsUnlocked(superstars);
+    user.needsUnlocked(unlock_ids::superstars);
     forgetOldPoints(user);
     const Value role = user.role(request["role_id"].integer());
     const int level = role["superstar_level"].integer();

@@ -1,12 +1,11 @@
 // Signing in: once a day in the month's calendar, and a round a day for those who have paid something.
+#include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
 #include "server/tables.h"
 
 namespace server {
 
 namespace {
-
-constexpr int signingIn = 1006; // as a part of the game that is unlocked
 
 constexpr int luxuryRounds = 25;
 constexpr int notPaid = 0, ready = 1, taken = 2; // states of the day's round
@@ -73,7 +72,7 @@ void tellNews(const User& user)
 
 Value signIn(const User& user, const Value&)
 {
-    user.needsUnlocked(signingIn);
+    user.needsUnlocked(unlock_ids::signingIn);
     const Day day = dayToSign(user);
     require(bool(day.row), Refusal::signedAllDays);
     require(day.got < day.shares, Refusal::signedToday);

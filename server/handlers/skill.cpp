@@ -1,4 +1,5 @@
 // The generals' skills, which players carry, the strategist's, and the players' own talents.
+#include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
 #include "server/tables.h"
 
@@ -7,8 +8,6 @@ namespace server {
 namespace {
 
 // --- the generals' skills
-
-constexpr int generals = 1101; // as a part of the game that is unlocked
 
 Value showSkills(const User& user, const Value&)
 {
@@ -32,7 +31,7 @@ bool canCarry(const Value& player, const Value& skill)
 // Tells both skills that have changed hands, the given one last.
 Value giveSkill(const User& user, const Value& request)
 {
-    user.needsUnlocked(generals);
+    user.needsUnlocked(unlock_ids::sanguo);
     const Value player = request["role_template_id"], skill = ownSkill(user, request["skill_template_id"]);
     user.role(player.integer());
     require(canCarry(player, skill["skill_template_id"]), Refusal::skillDoesNotFitPosition);
@@ -97,11 +96,9 @@ Value raiseStrategist(const User& user, const Value& request)
 
 // --- the players' talents
 
-constexpr int raisingTalents = 1109;
-
 Value raiseTalent(const User& user, const Value& request)
 {
-    user.needsUnlocked(raisingTalents);
+    user.needsUnlocked(unlock_ids::talents);
     const Value role = user.role(request["role_template_id"].integer());
     const Value talent
         = require(find(role["passive_skill_vec"], "skill_template_id", request["skill_template_id"].number()),

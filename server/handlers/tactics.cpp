@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "foundation/data/tactics_training.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/drinks.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -13,8 +14,7 @@ namespace server {
 
 namespace {
 
-constexpr int tacticsTraining = 1142; // as a part of the game that is unlocked
-constexpr double hour = 3600;         // seconds
+constexpr double hour = 3600; // seconds
 
 // In the order in which replies name the players.
 struct Position {
@@ -73,7 +73,7 @@ void sendToTraining(const User& user, int player, int position)
 // The drinks are those of the first level, as the user has confirmed them.
 Value begin(const User& user, const Value& request)
 {
-    user.needsUnlocked(tacticsTraining);
+    user.needsUnlocked(unlock_ids::tacticsTraining);
     const Value tactic = ownTactic(user, request), all = tactics(user);
     require(std::none_of(all.begin(), all.end(), trains), Refusal::noTrainingPlaceLeft);
     require(table("tactics_level")[tactic["level"].number() + 1], Refusal::tacticLevelIsHighest);
@@ -120,7 +120,7 @@ void end(const User& user, const Value& tactic, double moment)
 Value cancel(const User& user, const Value& request)
 {
     const Value tactic = ownTactic(user, request);
-    end(user, tactic, double(user.world.clock.now()));
+    end(user, tactic, user.now());
     return standing(tactic);
 }
 
@@ -141,7 +141,7 @@ const Handlers handlers{
 
 const Happening trainingEnds([](const User& user) {
     for (const Value& tactic : tactics(user))
-        if (trains(tactic) && double(user.world.clock.now()) >= endOf(tactic)) {
+        if (trains(tactic) && user.now() >= endOf(tactic)) {
             end(user, tactic, endOf(tactic));
             user.push("tactics.TacticsStudyFinishRes", standing(tactic));
         }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/text.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/deeds.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -65,7 +66,6 @@ struct Missions {
     }
 };
 constexpr Missions mainMissions{"main_task", false}, dailyMissions{"daily_task", true};
-constexpr int missionUnlock = 1111; // in the table `unlock`
 
 Value unpaid(const User& user, const Missions& missions)
 {
@@ -107,7 +107,7 @@ Value rewardsOf(const Value& mission)
 Value payMission(const User& user, const Missions& missions, const Value& id)
 {
     const Value mission = require(table(missions.table)[id], Refusal::noSuchTask);
-    user.needsUnlocked(missionUnlock);
+    user.needsUnlocked(unlock_ids::missions);
     require(!missions.paid(user).has(id.text()), Refusal::taskRewardIsTaken);
     require(Goal(mission["Conditions"]).isReached(user), Refusal::taskIsNotDone);
     missions.paid(user).set(id.text(), true);
@@ -133,7 +133,7 @@ const News news{[](const User& user, const Value& summary) {
     for (const Missions& missions : {mainMissions, dailyMissions})
         for (const Value& task : unpaid(user, missions))
             waiting += task["cur_idx"].integer();
-    const bool canSee = user.info()["level"].number() >= table("unlock")[missionUnlock]["level"].number();
+    const bool canSee = user.hasUnlocked(unlock_ids::missions);
     summary.set("new_task_finish", canSee ? waiting : 0);
 }};
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <string>
 
+#include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -12,7 +13,7 @@ namespace server {
 
 namespace {
 
-constexpr int quizEvent = 10003, ticket = 406016;
+constexpr int ticket = 406016;
 constexpr int left = 1, right = 2;       // as results name the winner
 constexpr double hour = 3600, lasts = 2; // hours of a match
 constexpr int idsOfDay = 100;            // a quiz's id is its day, counted from 1970, and its number on it
@@ -55,7 +56,7 @@ int club(const Value& number, int day)
 
 Value resultOf(const User& user, int id, double start)
 {
-    if (double(user.world.clock.now()) < start + lasts * hour)
+    if (user.now() < start + lasts * hour)
         return {};
     const Value results = begun(user.world["xmasquiz"], "results", Value::record());
     if (!results.has(std::to_string(id)))
@@ -87,7 +88,7 @@ bool canTakeTicket(const User& user)
 
 Value takeTicket(const User& user, const Value&)
 {
-    needsEvent(user, quizEvent);
+    needsEvent(user, event_ids::quiz);
     require(canTakeTicket(user), Refusal::rewardIsTaken);
     user.today().set("xmas_ticket", true);
     user.give(ticket, int(setting("quiz_times")));
@@ -96,7 +97,7 @@ Value takeTicket(const User& user, const Value&)
 
 Value show(const User& user, const Value&)
 {
-    needsEvent(user, quizEvent);
+    needsEvent(user, event_ids::quiz);
     return {{"tickets_count", user.count(ticket)}, {"can_get_ticket", canTakeTicket(user)},
         {"user_quiz_list", quizzes(user)}};
 }
@@ -112,12 +113,12 @@ void bet(const User& user, const Value& quiz, std::string_view side)
 
 Value takeBets(const User& user, const Value& request)
 {
-    needsEvent(user, quizEvent);
+    needsEvent(user, event_ids::quiz);
     const Value open = quizzes(user);
     for (const Value& wanted : request["quiz_list"]) {
         const Value quiz = require(find(open, "quiz_id", wanted["quiz_id"].number()), Refusal::noSuchEvent);
         const Value match = matches(user).at(std::size_t(quiz["quiz_id"].integer() % idsOfDay));
-        require(double(user.world.clock.now()) < startOf(match, dayOf(user)), Refusal::quizIsClosed);
+        require(user.now() < startOf(match, dayOf(user)), Refusal::quizIsClosed);
         for (const std::string_view side : {"left", "right"})
             if (wanted[side].integer() == 1)
                 bet(user, quiz, side);
@@ -145,7 +146,7 @@ Value rewardFor(int rightBets)
 // One for each match that he was right about, also while others are still to be played.
 Value takeRewards(const User& user, const Value&)
 {
-    needsEvent(user, quizEvent);
+    needsEvent(user, event_ids::quiz);
     const Value all = quizzes(user), items = Value::list();
     const int rightBets = int(std::count_if(all.begin(), all.end(), isRight));
     for (int n = records(user)["rewarded"].integer() + 1; n <= rightBets; ++n)

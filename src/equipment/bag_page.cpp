@@ -8,6 +8,7 @@
 #include "engine/layout.h"
 #include "equipment/attributes.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
@@ -23,7 +24,6 @@ using GuideManager::mode;
 
 namespace {
 
-constexpr int sellingUnlock = 1135, refiningUnlock = 1140; // in the table `unlock`
 constexpr int largestBag = 300;
 constexpr int strengthPage = 1, refiningPage = 2; // of the window for god equipment
 
@@ -265,7 +265,7 @@ void BagPage::strengthen()
 void BagPage::openGodEquipment(int page)
 {
     const Value piece = selected();
-    if (!piece || (page == refiningPage && !Global_Config::isModeUnLock(refiningUnlock)))
+    if (!piece || (page == refiningPage && !Global_Config::isModeUnLock(unlock_ids::refining)))
         return;
     if (Actions::EquipInfoReq())
         SceneManager::openLayer("god_equip_layer", {{"equip_id", piece["equip_id"]}, {"tab", page}});
@@ -330,7 +330,7 @@ void BagPage::showTotals()
 
 void BagPage::sellMarked()
 {
-    if (!Global_Config::isModeUnLock(sellingUnlock))
+    if (!Global_Config::isModeUnLock(unlock_ids::sellingEquipment))
         return;
     const Value marked = Value::list();
     for (const Value& piece : pieces())

@@ -2,6 +2,7 @@
 
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/guide_ids.h"
 #include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 #include "growth/props_sale_layer.h"
@@ -12,7 +13,6 @@
 namespace {
 
 constexpr int cellCount = 280; // more kinds are not shown
-constexpr int firstPieceGuide = 10003;
 constexpr std::string_view fragmentReply = "EquipPieceInfoRes", trainingReply = "item.PracticeInfoRes";
 
 Value itemsOf(std::string_view reply)
@@ -134,8 +134,8 @@ void PatchPage::afterComposing(const Value& reply)
     if (fragments.size() < kinds && int(place) < pieceIndex)
         --pieceIndex;
     showCells();
-    if (NewGuideManager::isNew(firstPieceGuide))
-        NewGuideManager::open(firstPieceGuide, used);
+    if (NewGuideManager::isNew(guide_ids::firstEquipment))
+        NewGuideManager::open(guide_ids::firstEquipment, used);
 }
 
 void PatchPage::afterSale(const Value& reply)

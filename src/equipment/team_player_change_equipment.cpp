@@ -2,17 +2,16 @@
 
 #include <algorithm>
 #include <functional>
-#include <string>
 #include <tuple>
 #include <vector>
 
-#include "core/text.h"
 #include "engine/layout.h"
 #include "engine/text_label.h"
 #include "equipment/attributes.h"
 #include "equipment/god/god_rules.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
@@ -24,15 +23,9 @@
 
 namespace {
 
-constexpr int equipmentUnlock = 1105;   // in the table `unlock`
 constexpr int materialLevels = 10;      // pieces from this level on are too good to be used up
 constexpr int strengthPage = 1;         // of the window for god equipment
 constexpr double gapBelowEntry = 0.065; // of its height
-
-std::string positionName(const Value& position)
-{
-    return global_data::posCstr[position]["pos_c"].text();
-}
 
 // As when the user doesn't come from the roster.
 void askForMissing()
@@ -94,10 +87,10 @@ void TeamPlayerChangeEquipment::showHeader()
     name.setColour(tier ? tier->color : IconManager::title_color(1));
     get<Widget>("Player_Name_Plus").setText(tier && !tier->p.empty() ? tier->p : " ");
     get<Widget>("Player_Text_Level_5").setText(myinfo()["level"].text());
-    get<Widget>("Player_Name_1").setText(positionName(card["position"]));
+    get<Widget>("Player_Name_1").setText(Global_Config::positionName(card["position"]));
     auto& second = get<Widget>("Player_Text_01_3");
     second.setVisible(!card["position2"].text().empty());
-    second.setText("/" + positionName(card["position2"]));
+    second.setText("/" + Global_Config::positionName(card["position2"]));
 }
 
 // --- the list
@@ -193,7 +186,7 @@ void TeamPlayerChangeEquipment::showWearer(const Value& id, const Value& wearer)
 
 void TeamPlayerChangeEquipment::improve(const Value& id)
 {
-    if (!Global_Config::isModeUnLock(equipmentUnlock))
+    if (!Global_Config::isModeUnLock(unlock_ids::equipment))
         return;
     const Value piece = kept::equipment(id), row = equipment::rowOf(piece);
     const auto changed = [this, self = weak_from_this()](const Value&) {

@@ -61,6 +61,16 @@ Value rewards(const Value& ids, const Value& counts)
     return list;
 }
 
+bool isTaken(const Value& bits, int gift)
+{
+    return (unsigned(bits.integer()) >> (gift - 1) & 1) != 0;
+}
+
+Value withTaken(const Value& bits, int gift)
+{
+    return unsigned(bits.integer()) | 1U << (gift - 1);
+}
+
 Value payRecords(bool areRounds)
 {
     const Value records = Value::list();

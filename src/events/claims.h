@@ -28,6 +28,10 @@ void showTold(Widget& button, const Value& state);
 // As toasts and popups take them: a list of {res_id, res_val}, from two lists of the same length.
 Value rewards(const Value& ids, const Value& counts);
 
+// Which gifts have been taken, as bits of a number: the first gift's is the lowest.
+bool isTaken(const Value& bits, int gift);
+Value withTaken(const Value& bits, int gift);
+
 // What there is for payments. The server tells of several events in one list: of tiers that were reached, and
 // of rounds with their rewards.
 Value payRecords(bool areRounds);

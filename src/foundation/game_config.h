@@ -41,6 +41,10 @@ inline constexpr std::string_view PATH_TRAIN_ICON = "all_train_icon/";
 // --- this edition
 enum class Platform { other, android, iphone, ipad };
 inline constexpr Platform targetPlatform = Platform::other;
+constexpr bool isApple(Platform platform)
+{
+    return platform == Platform::iphone || platform == Platform::ipad;
+}
 inline constexpr int SERVER_VERSION = 20; // of the protocol
 // An edition for a season has its look and its events. Which one this is stands in the settings of its
 // servers; the names are those of its folders in the package.

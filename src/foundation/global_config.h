@@ -61,6 +61,7 @@ std::string dayOf(const Value& time); // "06-10-2015": month, day and year where
 std::string getIntFromFloat(const Value& a, const Value& b); // a / b without its decimals
 std::string getIntPercent(const Value& a, const Value& b);
 std::optional<int> findDotInString(const Value& value); // its place, counted from 1
+std::string positionName(const Value& position);        // "控卫" for "PG"; "" for none
 std::string_view getUserOccupationText(const Value& position);
 bool isRightEmail(std::string_view text);
 std::shared_ptr<Label> getLabelOutLineWithStr(

@@ -1,6 +1,5 @@
 // The popups that several screens share: rules, the offer of a ticket, and drinks for tired players.
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "core/text.h"
@@ -13,6 +12,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
+#include "foundation/sports_drinks.h"
 
 namespace {
 
@@ -83,27 +83,13 @@ double heldCount(const Value& item)
     return counts[id].number();
 }
 
-struct Drink {
-    double energy; // that one restores
-    double held;
-};
-
-// From the weakest to the strongest.
-std::array<Drink, 3> sportsDrinks()
-{
-    const auto drink = [](int id) {
-        return Drink{global_data::item[id]["PARAMETER"].number(), heldCount(id)};
-    };
-    return {drink(403001), drink(403002), drink(403003)};
-}
-
 struct Portions {
     double small, middle, large;
 };
 
 // Strong ones first. When the small ones run out, one more of the others makes up for them; how many small
 // ones there should have been is shown all the same.
-Portions share(double energy, const std::array<Drink, 3>& drinks)
+Portions share(double energy, const sports_drinks::Drinks& drinks)
 {
     const auto& [small, middle, large] = drinks;
     Portions portions{};
@@ -184,10 +170,7 @@ bool isPowerupFull(double energy)
 {
     if (!SceneManager::getKeepData("item.ItemInfoRes"))
         SceneManager::sendMessage("item.ItemInfoReq"); // without an answer there are no drinks
-    double restored = 0;
-    for (const Drink& drink : sportsDrinks())
-        restored += drink.held * drink.energy;
-    return energy <= restored;
+    return energy <= sports_drinks::energyOf(sports_drinks::held());
 }
 
 void showRoleEnergy(double energy, Action onConfirm)
@@ -200,7 +183,7 @@ void showRoleEnergy(double energy, Action onConfirm)
     auto& confirm = popup->get<Widget>("Consume_Button").get<Widget>("Button_Blue_Normal_Define");
     closeOnTap(confirm, popup, enough ? onConfirm : Action());
     if (enough) {
-        const Portions portions = share(energy, sportsDrinks());
+        const Portions portions = share(energy, sports_drinks::held());
         showNumber(*popup, "Consume_Text_04", portions.large);
         showNumber(*popup, "Consume_Text_03", portions.middle);
         showNumber(*popup, "Consume_Text_08", portions.small);

@@ -59,9 +59,9 @@ std::shared_ptr<Sprite> spriteFrom(std::string_view sheet, std::string_view fram
     return Sprite::create(frame, From::frame);
 }
 
-std::shared_ptr<Sprite> spriteFrom(std::string_view sheet, std::string_view pattern, int id)
+std::shared_ptr<Sprite> spriteOf(const IconManager::SheetPicture& picture)
 {
-    return spriteFrom(sheet, text::format(pattern, {id}));
+    return spriteFrom(picture.sheet, picture.frame);
 }
 
 }
@@ -143,6 +143,11 @@ std::optional<int> findDotInString(const Value& value)
     return dot == std::string::npos ? std::nullopt : std::optional(int(dot) + 1);
 }
 
+std::string positionName(const Value& position)
+{
+    return global_data::posCstr[position]["pos_c"].text();
+}
+
 std::string_view getUserOccupationText(const Value& position)
 {
     constexpr std::array<std::string_view, 6> names{"通用", "中锋", "大前", "小前", "分卫", "控卫"};
@@ -205,7 +210,7 @@ double getCurrentTimeInSecs()
 
 std::shared_ptr<Sprite> getPlayerTXSprite(int id)
 {
-    return spriteFrom(IconManager::playerPortraits, IconManager::playerPortrait(id));
+    return spriteOf(IconManager::playerPortrait(id));
 }
 
 std::shared_ptr<Sprite> getEquipSprite(std::string_view frame)
@@ -220,22 +225,22 @@ std::shared_ptr<Sprite> getItemSprite(std::string_view frame)
 
 std::shared_ptr<Sprite> getTianFuSprite(int id)
 {
-    return spriteFrom("passive_skill.plist", "passiveSkill_%d.png", id);
+    return spriteOf(IconManager::talent(id));
 }
 
 std::shared_ptr<Sprite> getActiveSkillSprite(int id)
 {
-    return spriteFrom("activeskill.plist", "activeskill_%d.png", id);
+    return spriteOf(IconManager::generalSkill(id));
 }
 
 std::shared_ptr<Sprite> getJunShiJiSprite(int id)
 {
-    return spriteFrom(IconManager::generalPortraits, IconManager::generalPortrait(id));
+    return spriteOf(IconManager::generalPortrait(id));
 }
 
 std::shared_ptr<Sprite> getTacticsSprite(int id)
 {
-    return spriteFrom("all_tactics_icon_80.plist", "tactics_icon_%d.png", global_data::convertTacticsID(id));
+    return spriteOf(IconManager::tactic(id));
 }
 
 Colour getColorWithQuality(int quality)

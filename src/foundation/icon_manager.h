@@ -15,6 +15,7 @@
 #include "engine/image.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 
 namespace IconManager {
 
@@ -29,11 +30,19 @@ bool isJunshiSkillFragment(const Value& id); // a fragment of a strategist's ski
 bool isGodPiece(const Value& id);            // a part of sacred equipment
 bool isGodMysical(const Value& equipRow);    // sacred equipment, by its row in the table
 
-// --- portraits are frames of these sheets
-inline constexpr std::string_view playerPortraits = "all_player_portrait_130.plist",
-                                  generalPortraits = "all_sanguo_portrait_102.plist";
-std::string playerPortrait(const Value& id);
-std::string generalPortrait(const Value& id); // any id that ends in his number, as that of his soul
+// --- pictures that stand in sheets, by the ids of what they show
+struct SheetPicture {
+    std::string_view sheet;
+    std::string frame;
+};
+SheetPicture playerPortrait(const Value& id);
+SheetPicture generalPortrait(const Value& id); // any id that ends in his number, as that of his soul
+SheetPicture generalSkill(const Value& id);
+SheetPicture strategistSkill(const Value& id);
+SheetPicture strategistFragment(const Value& id);
+SheetPicture talent(const Value& id);
+SheetPicture tactic(const Value& id);
+bool show(Image& image, const SheetPicture& picture); // false without such a picture: the old one stays
 
 // --- how one thing looks. What it doesn't have is "" or none.
 using ItemIcon = global_data::ItemIcon;
@@ -123,12 +132,12 @@ struct ShopShortcut {
     std::string_view name;
 };
 inline constexpr std::array<ShopShortcut, 6> jumpIcon{{
-    {"Icon-Quality-Blue-ip.png", "Button-Major-Qualifying-Part-ip.png", 1134, "排位赛商店"},
-    {"Icon-Quality-Blue-ip.png", "Button-Peakedness-Store-Part-ip.png", 1206, "背靠背商店"},
-    {"Icon-Quality-Blue-ip.png", "Button-Ball-Club-Building-Part-ip.png", 1144, "公会商店"},
-    {"Icon-Quality-Purple-ip.png", "Icon-Activity-Part-ip.png", 1007, "运营活动"},
-    {"Icon-Quality-Purple-ip.png", "Button-Major-JRV-Store-Part-ip.png", 1201, "JRV商店"},
-    {"Icon-Quality-Orange-ip.png", "Button-Scout-Center-Part-ip.png", 1002, "球探中心"},
+    {"Icon-Quality-Blue-ip.png", "Button-Major-Qualifying-Part-ip.png", unlock_ids::arena, "排位赛商店"},
+    {"Icon-Quality-Blue-ip.png", "Button-Peakedness-Store-Part-ip.png", unlock_ids::ladderShop, "背靠背商店"},
+    {"Icon-Quality-Blue-ip.png", "Button-Ball-Club-Building-Part-ip.png", unlock_ids::guilds, "公会商店"},
+    {"Icon-Quality-Purple-ip.png", "Icon-Activity-Part-ip.png", unlock_ids::events, "运营活动"},
+    {"Icon-Quality-Purple-ip.png", "Button-Major-JRV-Store-Part-ip.png", unlock_ids::leagueShop, "JRV商店"},
+    {"Icon-Quality-Orange-ip.png", "Button-Scout-Center-Part-ip.png", unlock_ids::scouts, "球探中心"},
 }};
 
 void install(); // at start-up: global_data::getItemIconByID asks here from then on

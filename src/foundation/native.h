@@ -33,5 +33,8 @@ bool setPasteboard(const std::string& text);   // for other programs to paste
 }
 
 namespace native {
+// What the bridge calls on Android: the app, and the channel's logins and payments.
+inline constexpr std::string_view androidApp = "com/maker/korvan/KorvanMain",
+                                  androidChannel = "com/maker/pay/Parvel";
 void install(); // at start-up: the bridge can then tell whether scenes are fading, and end the game
 }

@@ -47,15 +47,10 @@ double secondOfDay(const clocks::Date& date)
     return date.hour * 3600 + date.minute * 60 + date.second;
 }
 
-bool isApple(Platform platform)
-{
-    return platform == Platform::iphone || platform == Platform::ipad;
-}
-
 // Such a phone shows a reminder every day: its id needs no date then.
 bool phoneRepeats(Platform platform)
 {
-    if (!isApple(platform))
+    if (!game_config::isApple(platform))
         return false;
     const bridge::Answer answer
         = bridge::call("AppController", "isLoopLocalNotificationSupport", Value::record());

@@ -9,6 +9,7 @@
 #include "core/log.h"
 #include "foundation/alert_layer.h"
 #include "foundation/chosen_server.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
@@ -18,10 +19,6 @@
 namespace {
 
 using namespace SceneManager;
-
-constexpr std::string_view matchScene = "sceneGame";
-constexpr int sanguoGate = 1101; // in the table `unlock`
-constexpr std::string_view channelClass = "com/maker/pay/Parvel";
 
 // What a screen needs to know before it can be shown, in the order in which it is asked for.
 const std::map<scene_mode, std::vector<std::string_view>> requestsBefore{
@@ -96,7 +93,7 @@ bool isShut(scene_mode mode)
 
 std::shared_ptr<BasicScene> open(scene_mode mode, const Value& first, const Value& second)
 {
-    if (mode == scene_mode::pve_SANGUO && !hooks().isModeUnLock(sanguoGate))
+    if (mode == scene_mode::pve_SANGUO && !hooks().isModeUnLock(unlock_ids::sanguo))
         return nullptr; // the gate has said why
     if (mode != scene_mode::main && !fetchFor(mode))
         return nullptr;
@@ -112,9 +109,10 @@ void tellChannel()
     if (channel == "velmor")
         hooks().reportVelmorUser();
     else if (channel == "pps")
-        bridge::call(channelClass, "setPPSEnterGame", Value::list({chosenServer()["serverid"].text(), id}));
+        bridge::call(
+            native::androidChannel, "setPPSEnterGame", Value::list({chosenServer()["serverid"].text(), id}));
     else if (channel == "2324")
-        bridge::call(channelClass, "setExtData",
+        bridge::call(native::androidChannel, "setExtData",
             Value::list({id + "," + cUserData::user().user_name + "," + user["level"].text("1") + ","
                 + chosenServer()["name"].text()}));
 }
@@ -129,7 +127,8 @@ void created(scene_mode mode)
         ++state().ENTER_MAIIN_TIMES;
     }
     if (mode == scene_mode::choose_team && SdkManager::getLoginChannel() == "pps")
-        bridge::call(channelClass, "setPPScreateRole", Value::list({chosenServer()["serverid"].text()}));
+        bridge::call(
+            native::androidChannel, "setPPScreateRole", Value::list({chosenServer()["serverid"].text()}));
 }
 
 // Matches are entered and left by way of a passage.

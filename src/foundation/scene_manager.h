@@ -45,6 +45,8 @@ enum class scene_mode {
 
 namespace SceneManager {
 
+inline constexpr std::string_view matchScene = "sceneGame"; // the scene in which matches are played
+
 // --- the screens there are. Their folders register them when the game starts, so that everybody can open
 // them, folders further down too:
 //

@@ -18,6 +18,8 @@ inline constexpr Names icons{"Icon_Evaluate_Star_01", "Icon_Evaluate_Star_02", "
     "Icon_Evaluate_Star_04", "Icon_Evaluate_Star_05"};
 inline constexpr Names secondIcons{"Icon_Evaluate_Star_01_2", "Icon_Evaluate_Star_02_2",
     "Icon_Evaluate_Star_03_2", "Icon_Evaluate_Star_04_2", "Icon_Evaluate_Star_05_2"};
+inline constexpr Names inLineups{
+    "ImageView_star1", "ImageView_star2", "ImageView_star3", "ImageView_star4", "ImageView_star5"};
 
 void show(const Node& holder, const Value& count, const Names& names = usual);
 

@@ -5,6 +5,7 @@
 #include "engine/image.h"
 #include "foundation/basic_layer.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/match_teams.h"
 #include "foundation/data/thing_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
@@ -49,11 +50,6 @@ struct Thing {
     Value row; // in its table
 };
 
-std::string positionName(const Value& position)
-{
-    return global_data::posCstr[position]["pos_c"].text();
-}
-
 double levelOr(double otherwise, const Value& entry)
 {
     return entry["level"].number(otherwise);
@@ -92,8 +88,8 @@ void createPlayerTips(Tip& tip, const Thing& player)
         tip.image(95, firstStar + n * star, picture);
     }
     const std::string second = player.row["position2"].text();
-    const std::string first = positionName(player.row["position"]);
-    tip.line(130, usual, "位置", second.empty() ? first : first + "/" + positionName(second));
+    const std::string first = Global_Config::positionName(player.row["position"]);
+    tip.line(130, usual, "位置", second.empty() ? first : first + "/" + Global_Config::positionName(second));
     tip.line(165, usual, "工资", card["salary"]);
     int place = 0;
     for (const Attribute& attribute : attributesOfPlayers)
@@ -116,7 +112,7 @@ void createActiveSkillTips(Tip& tip, const Thing& skill)
     tip.title({12, 96}, "附体技能", skill.row["GENERAL"].text() + "·" + skill.row["NAME"].text());
     tip.title({225, 275}, "等级", level);
     tip.paragraph(157, skill.row["REMARK"].at(std::size_t(level)).text());
-    tip.line(130, {12, 110}, "附身位置", positionName(skill.row["POS"]));
+    tip.line(130, {12, 110}, "附身位置", Global_Config::positionName(skill.row["POS"]));
     tip.line(160, {12, 110}, "羁绊武将", global_data::player_data[skill.row["binding"]]["name"]);
 }
 
@@ -134,12 +130,9 @@ void createTalentSkillTips(Tip& tip, const Thing& talent)
 // As the tooltip counts it; other screens weigh attributes and refinement otherwise.
 double powerOfEquipment(const Value& row, double level)
 {
-    constexpr double fullLevel = 10; // from here on the piece adds `act_value`
     double total = 0;
     for (const Attribute& attribute : attributesOfEquipment)
-        if (const double value = row[attribute.column].number(); value > 0)
-            total += value + level * row["value"].number()
-                + (level >= fullLevel ? row["act_value"].number() : 0);
+        total += std::max(0.0, match_teams::addedBy(row, level, attribute.column));
     return std::floor(total / 9 * 2.5);
 }
 

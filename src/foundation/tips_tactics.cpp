@@ -1,5 +1,4 @@
 // The card that explains a tactic: what it counters, what counters it, and how well each position plays it.
-#include <algorithm>
 #include <array>
 
 #include "core/text.h"
@@ -7,6 +6,7 @@
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/tactic_rules.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
@@ -20,11 +20,7 @@ constexpr int attack = 1, defence = 2;          // ATT_ID
 constexpr double weakest = 50, strongest = 200; // percent, at the ends of the positions' bars
 constexpr Colour better{0, 255, 0}, usual{255, 255, 255}, worse{255, 0, 0};
 
-struct Position { // from the point guard to the centre
-    std::string_view effect, growth;
-};
-constexpr std::array<Position, 5> positions{{{"PG_effect", "pg_up"}, {"SG_effect", "sg_up"},
-    {"SF_effect", "sf_up"}, {"PF_effect", "pf_up"}, {"C_effect", "c_up"}}};
+constexpr std::array positions{"PG", "SG", "SF", "PF", "C"}; // in the card's order
 
 std::string percent(double share)
 {
@@ -36,23 +32,6 @@ double levelOf(double tactic)
     if (!kept::tactics())
         SceneManager::sendMessage("tactics.TacticsInfoReq"); // without an answer it is the first level
     return kept::tactic(tactic)["level"].number(1);
-}
-
-// Tactics of the other side that neither counter this one nor are countered by it.
-std::vector<Value> neutralTactics(const Value& tactic)
-{
-    constexpr std::array unplayed{300, 301, 302, 303};
-    constexpr std::array related{"restrained_id1", "restrained_id2", "suppress_id1", "suppress_id2"};
-    std::vector<Value> neutral;
-    for (const auto& [key, row] : global_data::all_tactics.fields()) {
-        const double id = row["ID"].number();
-        const bool isRelated
-            = std::ranges::any_of(related, [&](const char* column) { return tactic[column].number() == id; });
-        if (row["ATT_ID"].number() != tactic["ATT_ID"].number() && !isRelated
-            && std::ranges::find(unplayed, Value(key).integer()) == unplayed.end())
-            neutral.push_back(row);
-    }
-    return neutral;
 }
 
 // One of the two in a group; where there is none, its place stays empty.
@@ -69,7 +48,7 @@ void showOthers(const Node& card, const Value& tactic)
 {
     const double advantage = global_data::initial["tacitic_restraint"]["value"].number();
     const auto other = [&](const char* column) { return global_data::all_tactics[tactic[column]]; };
-    const std::vector<Value> neutral = neutralTactics(tactic);
+    const std::vector<Value> neutral = tactic_rules::neutral(tactic);
     for (const int place : {1, 2}) {
         const bool first = place == 1;
         showOther(card.get<Node>("Tactics_PK1"), place, other(first ? "suppress_id1" : "suppress_id2"),
@@ -84,8 +63,7 @@ void showOthers(const Node& card, const Value& tactic)
 void showPositions(const Node& group, const Value& tactic, double level)
 {
     for (std::size_t n = 0; n < positions.size(); ++n) {
-        const double effect
-            = tactic[positions[n].effect].number() + (level - 1) * tactic[positions[n].growth].number();
+        const double effect = tactic_rules::effect(tactic, positions[n], level);
         const auto& line = group.get<Widget>(text::format("Position_%02d", {n + 1}));
         auto& value = line.get<TextLabel>("Value_Per");
         value.setText(percent(effect));

@@ -67,6 +67,11 @@ double serverNow()
     return double(clocks::now()) - user().client_server_time_dt;
 }
 
+bool isDue(double time, double count)
+{
+    return time <= double(clocks::now()) + count;
+}
+
 double getActionPoint()
 {
     return user().held_action_point;
@@ -107,10 +112,21 @@ std::string clubLogo(const Value& club, bool battle)
 
 Portrait getPortraitIconNameAndTextureType(const Value& id, bool battle)
 {
-    sheets::load(IconManager::playerPortraits);
+    const IconManager::SheetPicture player = IconManager::playerPortrait(id);
+    sheets::load(player.sheet);
     if (IconManager::isJRVPlayer(id))
-        return {IconManager::playerPortrait(id), true};
+        return {player.frame, true};
     return {clubLogo(id, battle), false};
+}
+
+void showPortrait(Image& image, const Value& id)
+{
+    constexpr int usual = 100229;
+    const auto [picture, isFrame] = getPortraitIconNameAndTextureType(id.number() > 0 ? id : Value(usual));
+    if (isFrame && !sheets::frame(picture)) // a player whom this package doesn't know yet
+        IconManager::show(image, IconManager::playerPortrait(usual));
+    else
+        image.setPicture(picture, isFrame ? From::frame : From::file);
 }
 
 }

@@ -5,6 +5,7 @@
 
 #include "core/clock.h"
 #include "core/value.h"
+#include "engine/image.h"
 
 namespace cUserData {
 
@@ -57,6 +58,8 @@ double diamonds();            // of all four kinds, as the user sees them
 double balance(int currency); // by its id, also of those that only some shops take
 double serverNow();           // the server's time, by the device's clock
 
+bool isDue(double time, double count); // of something free: its field here, and the one that ends in _count
+
 double getActionPoint();
 // Points come back at fixed intervals. With `realign`, those that have passed are done with, and only the
 // present one counts towards the next point.
@@ -72,5 +75,6 @@ struct Portrait {
     bool frame; // of a sheet, else a file
 };
 Portrait getPortraitIconNameAndTextureType(const Value& id, bool battle = false);
+void showPortrait(Image& image, const Value& id); // a usual one for who has none, or one we don't know
 
 }

@@ -6,6 +6,7 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
@@ -15,7 +16,7 @@
 #include "growth/player_recruit_layer.h"
 #include "lineup/team_change_player_layer.h"
 #include "lineup/team_zhan_shu_choice_layer.h"
-#include "players/fragment_sources.h"
+#include "players/stars/fragment_sources.h"
 #include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 
@@ -28,8 +29,7 @@ namespace {
 
 constexpr double secondsPerCard = 0.01; // the cards below the first row are made one after the other
 
-constexpr int tacticsUnlock = 1115; // in the table `unlock`
-constexpr double earlyRank = 4;     // new users sign players of this rank first
+constexpr double earlyRank = 4; // new users sign players of this rank first
 
 std::vector<Widget*> positionTabs(const Node& layout)
 {
@@ -302,7 +302,7 @@ void PlayerCenterMainLayer::openLineup()
 
 void PlayerCenterMainLayer::openTactics()
 {
-    if (!Global_Config::isModeUnLock(tacticsUnlock) || !Actions::TacticsInfoReq())
+    if (!Global_Config::isModeUnLock(unlock_ids::tactics) || !Actions::TacticsInfoReq())
         return;
     stage::runningScene()->make<TeamZhanShuChoiceLayer>(
         std::function<void()>(), kept::attackTeam, shared_from_this());

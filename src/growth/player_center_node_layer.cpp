@@ -13,6 +13,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/shader.h"
+#include "foundation/star_row.h"
 #include "lineup/looks.h"
 #include "lineup/team_record.h"
 
@@ -147,9 +148,7 @@ void PlayerCenterNodeLayer::showEnergy()
 
 void PlayerCenterNodeLayer::showStars()
 {
-    for (int star = 1; star <= 5; ++star)
-        card->get<Widget>(text::format("ImageView_star%d", {star}))
-            .setVisible(star <= player["stars"].number());
+    star_row::show(*card, player["stars"], star_row::inLineups);
 }
 
 void PlayerCenterNodeLayer::showEffects()

@@ -9,8 +9,8 @@
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "growth/player_center_scene.h"
-#include "players/introduction.h"
 #include "players/role_update.h"
+#include "players/stars/introduction.h"
 #include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 

@@ -116,10 +116,15 @@ void showFigures(const Node& card, const Value& brief)
     card.get<Widget>("Union_Num").setText(text::format("%d", {brief["activeness"].number()}));
 }
 
-void showSign(Image& image, SignPart part, const Value& index)
+void showSign(const Node& place, const Value& logo, const Value& colour)
 {
-    const std::string picture = signPicture(part, index.integer(1));
-    image.setPicture(files::exists(picture) ? picture : signPicture(part, 1), From::file);
+    const auto show = [&place](std::string_view image, SignPart part, const Value& index) {
+        const std::string picture = signPicture(part, index.integer(1));
+        place.get<Image>(image).setPicture(
+            files::exists(picture) ? picture : signPicture(part, 1), From::file);
+    };
+    show("Union_Logo", SignPart::logo, logo);
+    show("Color", SignPart::colour, colour);
 }
 
 int nextSign(SignPart part, int index)

@@ -39,8 +39,8 @@ void showFigures(const Node& card, const Value& brief); // all that a sponsorshi
 
 // --- its sign is a logo before a coloured ground. There are as many of each as there are pictures, from 1.
 enum class SignPart { logo, colour };
-void showSign(Image& image, SignPart part, const Value& index); // the first when there is no such picture
-int nextSign(SignPart part, int index);                         // after the last comes the first
+void showSign(const Node& place, const Value& logo, const Value& colour); // the first ones for unknown ones
+int nextSign(SignPart part, int index);                                   // after the last comes the first
 
 // --- what users write in a guild's name
 EditBox& addInput(Widget& field, std::string_view label, std::string_view placeholder);

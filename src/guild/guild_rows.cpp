@@ -40,8 +40,7 @@ void fillRow(Widget& row, const Value& brief)
     row.get<Widget>("Player_Level_Num").setText(brief["lv"].text("1"));
     row.get<Widget>("Player_Level_Num_0").setText(brief["need_lv"].text("0"));
     row.get<Widget>("Union_Text").setText(guild::manifestoOf(brief));
-    guild::showSign(row.get<Image>("Union_Logo"), guild::SignPart::logo, brief["logo_id"]);
-    guild::showSign(row.get<Image>("Color"), guild::SignPart::colour, brief["background_id"]);
+    guild::showSign(row, brief["logo_id"], brief["background_id"]);
     for (const auto& [name, mode] : {std::pair{"Button_01", byApproval}, std::pair{"Button_02", byAnybody}}) {
         auto& button = row.get<Widget>(name);
         button.setVisible(brief["need_confirm"].integer() == mode);

@@ -81,8 +81,7 @@ void GuildScene::showManifesto(const std::string& manifesto)
 void GuildScene::showSign(const Value& logo, const Value& colour)
 {
     const auto& sign = layer.get<Widget>("Icon_Bal_Society_Default_Background_0");
-    guild::showSign(sign.get<Image>("Union_Logo"), guild::SignPart::logo, logo);
-    guild::showSign(sign.get<Image>("Color"), guild::SignPart::colour, colour);
+    guild::showSign(sign, logo, colour);
 }
 
 void GuildScene::createPlayerList()

@@ -49,8 +49,7 @@ void GuildTerms::wireButtons()
 
 void GuildTerms::showSign()
 {
-    guild::showSign(form.get<Image>("Union_Logo"), guild::SignPart::logo, logo);
-    guild::showSign(form.get<Image>("Color"), guild::SignPart::colour, colour);
+    guild::showSign(form, logo, colour);
 }
 
 void GuildTerms::showTerms()

@@ -1,17 +1,17 @@
 #include "guild/install.h"
 
 #include "foundation/scene_manager.h"
+#include "guild/board/guild_log_layer.h"
+#include "guild/board/guild_message_layer.h"
+#include "guild/board/guild_notice_layer.h"
+#include "guild/gifts/guild_sponsor_layer.h"
+#include "guild/gifts/guild_sponsor_topten_layer.h"
 #include "guild/guild_apply_layer.h"
 #include "guild/guild_level_explain_layer.h"
-#include "guild/guild_log_layer.h"
 #include "guild/guild_managerment_layer.h"
 #include "guild/guild_member_layer.h"
-#include "guild/guild_message_layer.h"
-#include "guild/guild_notice_layer.h"
 #include "guild/guild_scene.h"
 #include "guild/guild_set_layer.h"
-#include "guild/guild_sponsor_layer.h"
-#include "guild/guild_sponsor_topten_layer.h"
 #include "guild/no_guild_scene.h"
 
 void guild::install()

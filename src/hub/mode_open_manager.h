@@ -16,8 +16,7 @@ bool isOpen(Kind kind, int id);
 
 inline constexpr int windowOrder = 999; // of the events' windows, above all that the town shows
 
-inline constexpr int carnival = 20008; // the new server's, in the table `limit_time`
-void createRollActivitie();            // opens it
-void createStarActivitie();            // and the limited draw of star cards
+void createRollActivitie(); // opens the carnival of the new server
+void createStarActivitie(); // and the limited draw of star cards
 
 }

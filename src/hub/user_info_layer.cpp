@@ -2,7 +2,6 @@
 
 #include <cctype>
 #include <string>
-#include <string_view>
 
 #include "core/bridge.h"
 #include "core/codecs.h"
@@ -10,6 +9,7 @@
 #include "engine/image.h"
 #include "foundation/alert_layer.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/game_config.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
@@ -26,12 +26,10 @@ namespace {
 
 using game_config::Platform;
 
-constexpr int achievements = 1114; // in the table `unlock`
-constexpr int giftCodes = 1118;    // a part of the game that the server switches
-constexpr int popupOrder = 1000;   // above the town's currencies
-constexpr int bestRank = 1;        // S
-constexpr int bindsAccount = 1;    // what the account's form is opened for
-constexpr std::string_view mainActivity = "com/maker/korvan/KorvanMain"; // of the Android app
+constexpr int giftCodes = 1118;  // a part of the game that the server switches
+constexpr int popupOrder = 1000; // above the town's currencies
+constexpr int bestRank = 1;      // S
+constexpr int bindsAccount = 1;  // what the account's form is opened for
 
 bool canRedeemCodes()
 {
@@ -73,7 +71,7 @@ std::string coloured(char character)
 bool copy(const std::string& text)
 {
     if (game_config::targetPlatform == Platform::android)
-        return bridge::call(mainActivity, "setPasteboard", Value::list({text})).made;
+        return bridge::call(native::androidApp, "setPasteboard", Value::list({text})).made;
     return bridge::call("AppController", "setPasteboard", {{"text", text}}).made
         || ffi_func::setPasteboard(text);
 }
@@ -97,7 +95,7 @@ int countAchievements()
 
 std::string achieved()
 {
-    if (!Global_Config::isModeUnLock(achievements, false) || !Actions::AchievementInfoReq())
+    if (!Global_Config::isModeUnLock(unlock_ids::achievements, false) || !Actions::AchievementInfoReq())
         return "0/0";
     const Value done = SceneManager::getKeepData("task.AchievementInfoRes")["finish_num"];
     return text::format("%d/%d", {done.integer(), countAchievements()});
@@ -115,8 +113,7 @@ UserInfoLayer::UserInfoLayer()
     : BasicLayer("Game_Player_Information.json")
 {
     const cUserData::User& user = cUserData::user();
-    const auto [picture, isFrame] = cUserData::getPortraitIconNameAndTextureType(user.user_portrait_id);
-    get<Image>("JRV_Head_Demo").setPicture(picture, isFrame ? From::frame : From::file);
+    cUserData::showPortrait(get<Image>("JRV_Head_Demo"), user.user_portrait_id);
     get<Widget>("Figure_Property_Background/Player_Name").setText(user.user_name);
     wireButtons();
     showId();

@@ -3,7 +3,6 @@
 #include "engine/image.h"
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
-#include "engine/sheets.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
@@ -30,13 +29,12 @@ UserPortraitChoose::UserPortraitChoose(const Value& players)
     : BasicLayer("JRV_Players_Head_Setting.json")
 {
     get<Widget>("Button_4").onTap([this] { removeSelf(); });
-    sheets::load(IconManager::playerPortraits);
     auto& heads = get<ScrollView>("ScrollView");
     const std::shared_ptr<Widget> pattern = layouts::get("JRV_Players_Head_Setting_Button_Head.json");
     for (const Value& player : players) {
         const std::shared_ptr<Widget> head = pattern->clone();
         auto& frame = head->get<Widget>("Players_Avatar_Background_1_0");
-        frame.get<Image>("JRV_Head_Demo").setPicture(IconManager::playerPortrait(player), From::frame);
+        IconManager::show(frame.get<Image>("JRV_Head_Demo"), IconManager::playerPortrait(player));
         frame.onTap([player] {
             mylib::showAlert(
                 "确定更换头像么?", [] {}, [player] { change(player); });

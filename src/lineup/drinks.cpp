@@ -4,9 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
-#include "foundation/kept.h"
 
 namespace lineup {
 
@@ -19,24 +17,8 @@ double missingEnergy(const std::vector<Value>& players)
     return missing;
 }
 
-Drinks heldDrinks()
-{
-    const auto drink = [](int id) {
-        return Drink{global_data::item[id]["PARAMETER"].number(), kept::itemCount(id)};
-    };
-    return {drink(403001), drink(403002), drink(403003)};
-}
-
-double energyOf(const Drinks& drinks)
-{
-    double sum = 0;
-    for (const Drink& drink : drinks)
-        sum += drink.energy * drink.held;
-    return sum;
-}
-
 // Large ones first, as many as fit.
-Portions portionsFor(double energy, const Drinks& drinks)
+Portions portionsFor(double energy, const sports_drinks::Drinks& drinks)
 {
     Portions portions{};
     for (std::size_t size = drinks.size(); size-- > 0;) {

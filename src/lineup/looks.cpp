@@ -1,7 +1,5 @@
 #include "lineup/looks.h"
 
-#include "core/text.h"
-#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/global_config.h"
@@ -24,17 +22,14 @@ namespace lineup {
 void showPortrait(Image& portrait, Image& frame, const Value& player)
 {
     const Value id = player["role_template_id"];
-    sheets::load(IconManager::playerPortraits);
-    portrait.setPicture(IconManager::playerPortrait(id), From::frame);
+    IconManager::show(portrait, IconManager::playerPortrait(id));
     if (const auto* const tier = IconManager::getPlayerBorder(id, player))
         frame.setPicture(tier->icon);
 }
 
 void showTactic(Image& icon, Widget& name, int id)
 {
-    sheets::load("all_tactics_icon_80.plist");
-    const int look = global_data::convertTacticsID(id);
-    if (icon.setPicture(text::format("tactics_icon_%d.png", {look}), From::frame))
+    if (IconManager::show(icon, IconManager::tactic(id)))
         icon.setVisible(true);
     name.setText(global_data::all_tactics[id]["tac_name"].text());
 }

@@ -3,12 +3,12 @@
 #include "core/text.h"
 #include "foundation/effects/effects.h"
 #include "foundation/global_config.h"
+#include "foundation/star_row.h"
 #include "foundation/tips_layer.h"
 #include "lineup/looks.h"
 
 namespace {
 
-constexpr int stars = 5;
 constexpr double boltScale = 0.7, outScale = 0.9, evolvedScale = 0.65;
 constexpr Vec2 trainingPlace{0, -2}, evolvedPlace{0, 64}; // from the middle of the card
 
@@ -49,9 +49,7 @@ void PlayerPlace::showCard(const Value& player) const
     lineup::showPortrait(
         card.get<Image>("JRV_Head_Demo"), card.get<Image>("Avatar_Quality_Violet_2_Background"), player);
     card.get<Widget>("Label_10").setText(text::format("%d", {player["level"].number()}));
-    for (int star = 1; star <= stars; ++star)
-        card.get<Widget>(text::format("ImageView_star%d", {star}))
-            .setVisible(star <= player["stars"].number());
+    star_row::show(card, player["stars"], star_row::inLineups);
 }
 
 void PlayerPlace::addMarks(const Value& player, bool inLadder) const

@@ -48,15 +48,15 @@ const Task* task()
 void TeamChangePlayerLayer::offerToTutorial()
 {
     using GuideManager::offer;
-    offer("TeamChangePlayerLayer.changeNode", *stripCards.front());
+    offer("TeamChangePlayerLayer.changeNode", board.firstFree());
     offer("TeamChangePlayerLayer.tabButton", get<Node>(centreTab));
     offer("TeamChangePlayerLayer.tabButton1", get<Node>(forwardTab));
     offer("TeamChangePlayerLayer.commitButton", get<Node>(saveButton));
-    offer("TeamChangePlayerNode.pos1Node", *areas[PG]);
-    offer("TeamChangePlayerNode.pos2Node", *areas[benchC]);
-    offer("TeamChangePlayerNode.pos3Node", *areas[SF]);
-    offer("TeamChangePlayerNode.pos4Node", *areas[benchPF]);
-    offer("TeamChangePlayerNode.pos5Node", *areas[benchSF]);
+    offer("TeamChangePlayerNode.pos1Node", board.area(PG));
+    offer("TeamChangePlayerNode.pos2Node", board.area(benchC));
+    offer("TeamChangePlayerNode.pos3Node", board.area(SF));
+    offer("TeamChangePlayerNode.pos4Node", board.area(benchPF));
+    offer("TeamChangePlayerNode.pos5Node", board.area(benchSF));
 }
 
 void TeamChangePlayerLayer::onEnter()
@@ -99,7 +99,7 @@ void TeamChangePlayerLayer::teachOnTab()
 
 bool TeamChangePlayerLayer::offersSomebody() const
 {
-    return stripCards.front()->visible();
+    return board.firstFree().visible();
 }
 
 // Whom the scouts have found is a matter of luck: where nobody is free for a place, the next one follows.
@@ -114,7 +114,7 @@ void TeamChangePlayerLayer::skipTask()
 void TeamChangePlayerLayer::teachDragging()
 {
     if (offersSomebody())
-        GuideManager::guideChangeScene(*stripCards.front());
+        GuideManager::guideChangeScene(board.firstFree());
     else
         GuideManager::removeGuide();
 }
@@ -129,7 +129,7 @@ void TeamChangePlayerLayer::teachTarget(const Value& player)
     if (!lineup::plays(player, place))
         for (place = 0; place < lineup::starters && !lineup::plays(player, place);)
             ++place;
-    GuideManager::guideMainScene(*areas[place]);
+    GuideManager::guideMainScene(board.area(place));
 }
 
 bool TeamChangePlayerLayer::isTaught(const Value& player, std::size_t target)

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/layout.h"
 #include "foundation/basic_layer.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
@@ -18,33 +17,18 @@ constexpr double energyScale = 0.6, evolvedScale = 0.5, outScale = 0.7, training
 constexpr double aloneLower = 12; // points; a player's only position stands in the middle of two
 constexpr Vec2 evolvedPlace{0, 40}, trainingPlace{-8, -28}; // from the middle of his portrait
 
-std::string positionName(const Value& position)
-{
-    return global_data::posCstr[position]["pos_c"].text();
-}
-
 }
 
 TeamChangePlayerNode::TeamChangePlayerNode(Node& editor, std::string_view teamType)
-    : Draggable(editor)
+    : PlayerCard(editor, "player_node.json")
     , ofLadder(teamType == kept::backToBackTeam)
-    , card(layouts::get("player_node.json"))
     , firstOfTwo(card->get<Widget>("Player_Text_1").position())
     , marks(make<Node>())
 {
-    setSize(card->size());
-    card->setAnchor({0, 0});
-    card->setPosition({});
-    add(card, -1);
-    setVisible(false);
 }
 
-void TeamChangePlayerNode::setInfo(const Value& role)
+void TeamChangePlayerNode::fill(const Value& role)
 {
-    player = role;
-    setVisible(bool(role));
-    if (!role)
-        return;
     const Value id = role["role_template_id"], row = global_data::player_data[id];
     lineup::showPortrait(
         card->get<Image>("JRV_Head_Demo"), card->get<Image>("Avatar_Quality_Violet_2_Background"), role);
@@ -60,16 +44,16 @@ void TeamChangePlayerNode::setInfo(const Value& role)
 
 void TeamChangePlayerNode::showPositions(const Value& row)
 {
-    const std::string second = positionName(row["position2"]);
+    const std::string second = Global_Config::positionName(row["position2"]);
     auto& first = card->get<Widget>("Player_Text_1");
-    first.setText(positionName(row["position"]));
+    first.setText(Global_Config::positionName(row["position"]));
     first.setPosition(firstOfTwo - Vec2{0, second.empty() ? aloneLower : 0});
     card->get<Widget>("Player_Text_2").setText(second);
 }
 
 void TeamChangePlayerNode::showEnergy()
 {
-    const std::string_view clip = lineup::energyLook(lineup::energyShare(player)).clip;
+    const std::string_view clip = lineup::energyLook(lineup::energyShare(getInfo())).clip;
     if (energy)
         energy->play(clip, true);
     else
@@ -84,12 +68,13 @@ void TeamChangePlayerNode::showMarks()
             sign->setPosition(portrait + moved);
         marks.add(sign);
     };
+    const Value& role = getInfo();
     marks.removeChildren();
-    if (!player["gp_list"].empty())
+    if (!role["gp_list"].empty())
         mark(lineup::evolvedMark(evolvedScale), evolvedPlace);
-    if (ofLadder && lineup::isOut(player))
+    if (ofLadder && lineup::isOut(role))
         mark(lineup::outMark(outScale), {});
-    if (!ofLadder && Global_Config::isTraining(player)) {
+    if (!ofLadder && Global_Config::isTraining(role)) {
         const EffectPtr training = cFX::createPlayerTrain();
         training->setScale(trainingScale);
         mark(training, trainingPlace);

@@ -23,7 +23,7 @@ TeamOneKeyAddPower::TeamOneKeyAddPower(std::string_view type, std::function<void
     , refreshed(std::move(onRefreshed))
 {
     const double missing = lineup::missingEnergy(lineup::lineUp(teamType));
-    const lineup::Drinks drinks = lineup::heldDrinks();
+    const sports_drinks::Drinks drinks = sports_drinks::held();
     const auto [small, middle, large] = lineup::portionsFor(missing, drinks);
     const auto show
         = [this](std::string_view label, double number) { get<Widget>(label).setText(text::number(number)); };
@@ -32,7 +32,7 @@ TeamOneKeyAddPower::TeamOneKeyAddPower(std::string_view type, std::function<void
     show("Consume_Text_03", middle);
     show("Consume_Text_04", large);
 
-    const bool enough = missing <= lineup::energyOf(drinks);
+    const bool enough = missing <= sports_drinks::energyOf(drinks);
     if (!enough)
         showShortage();
     get<Widget>("Consume_Button/Button_Close").onTap([this] { removeSelf(); });

@@ -7,6 +7,7 @@
 #include "core/text.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
@@ -24,7 +25,6 @@
 
 namespace {
 
-constexpr int tacticsUnlock = 1115;
 constexpr double outPlayersSize = 20;
 
 // Substitutes are counted from the right.
@@ -184,7 +184,7 @@ void TeamSettingLayer::changePlayers()
 
 void TeamSettingLayer::changeTactics()
 {
-    if (!Global_Config::isModeUnLock(tacticsUnlock) || !Actions::TacticsInfoReq())
+    if (!Global_Config::isModeUnLock(unlock_ids::tactics) || !Actions::TacticsInfoReq())
         return;
     stage::runningScene()->make<TeamZhanShuChoiceLayer>(start, teamType);
     removeSelf();

@@ -5,9 +5,9 @@
 #include <utility>
 #include <vector>
 
-#include "core/text.h"
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/tactic_rules.h"
 #include "foundation/draggable.h"
 #include "foundation/effects/effects.h"
 #include "foundation/scene_manager.h"
@@ -23,9 +23,8 @@ using GuideManager::mode;
 
 enum { bothKinds = 1, onlyAttack, onlyDefence }; // the tabs
 
-constexpr int attackTactic = 1;                              // ATT_ID; all others defend
-constexpr std::array notOffered{"300", "301", "302", "303"}; // what teams play before they learn any
-constexpr int restingOpacity = 100;                          // of the icon that a dragged one leaves
+constexpr int attackTactic = 1;     // ATT_ID; all others defend
+constexpr int restingOpacity = 100; // of the icon that a dragged one leaves
 constexpr std::size_t slotsInTutorial = 2;
 
 struct Names {
@@ -57,8 +56,7 @@ std::vector<Offer> offers(bool attacking)
 {
     std::vector<Offer> all;
     for (const auto& [id, row] : global_data::all_tactics.fields())
-        if ((row["ATT_ID"].integer() == attackTactic) == attacking
-            && std::ranges::find(notOffered, id) == notOffered.end())
+        if ((row["ATT_ID"].integer() == attackTactic) == attacking && !tactic_rules::isBeginners(Value(id)))
             all.push_back({!kept::tactic(Value(id).number()), std::string(id)});
     std::ranges::sort(all);
     return all;

@@ -21,9 +21,9 @@
 #include "foundation/user_data.h"
 #include "match/simulation/match_report.h"
 #include "match_screens/battle_end.h"
-#include "match_screens/demo_match.h"
+#include "match_screens/opening/demo_match.h"
+#include "match_screens/opening/prepare_match.h"
 #include "match_screens/player_strength.h"
-#include "match_screens/prepare_match.h"
 #include "match_screens/scene_game.h"
 #include "match_screens/server_report.h"
 #include "tutorial/guide_manager.h"
@@ -42,7 +42,7 @@ constexpr std::array<std::string_view, 4> largestImages{
 // A phone doesn't fall asleep during a match.
 void keepAwake(bool on)
 {
-    if (game_config::targetPlatform == Platform::iphone || game_config::targetPlatform == Platform::ipad)
+    if (game_config::isApple(game_config::targetPlatform))
         bridge::call("AppController", "setIdleTimerDisabled", {{"idleEnable", on}});
 }
 

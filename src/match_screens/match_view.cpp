@@ -5,10 +5,10 @@
 
 #include "engine/label.h"
 #include "foundation/mylib.h"
-#include "match_screens/match_quarter_loading_layer.h"
-#include "match_screens/match_vs_layer.h"
-#include "match_screens/sub_player_layer.h"
-#include "match_screens/sub_tactics_layer.h"
+#include "match_screens/controls/sub_player_layer.h"
+#include "match_screens/controls/sub_tactics_layer.h"
+#include "match_screens/opening/match_quarter_loading_layer.h"
+#include "match_screens/opening/match_vs_layer.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

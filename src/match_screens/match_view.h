@@ -8,12 +8,12 @@
 #include <optional>
 
 #include "match/court/view/court_view.h"
-#include "match_screens/demo_lesson.h"
-#include "match_screens/match_controls.h"
+#include "match_screens/controls/match_controls.h"
+#include "match_screens/controls/score_board.h"
+#include "match_screens/controls/skill_panel.h"
+#include "match_screens/controls/strategist_panel.h"
 #include "match_screens/match_entry.h"
-#include "match_screens/score_board.h"
-#include "match_screens/skill_panel.h"
-#include "match_screens/strategist_panel.h"
+#include "match_screens/opening/demo_lesson.h"
 
 class MatchView : public court::CourtView {
 public:

@@ -1,16 +1,16 @@
 #include "players/install.h"
 
 #include "foundation/scene_manager.h"
-#include "players/big_star_layer.h"
 #include "players/older/team_player_information.h"
 #include "players/older/team_player_prop_layer.h"
 #include "players/older/team_player_talent_upgrade.h"
 #include "players/older/team_player_upgrade_layer.h"
 #include "players/older/team_player_upgrade_success_layer.h"
 #include "players/player_tips_layer.h"
+#include "players/stars/big_star_layer.h"
+#include "players/stars/team_player_up_star_layer.h"
+#include "players/stars/team_player_upgrade_add_friendly_layer.h"
 #include "players/team_player_info.h"
-#include "players/team_player_up_star_layer.h"
-#include "players/team_player_upgrade_add_friendly_layer.h"
 #include "protocol/hooks.h"
 
 void players::install()

@@ -6,9 +6,9 @@
 #include "core/text.h"
 #include "engine/bars.h"
 #include "engine/image.h"
-#include "engine/sheets.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/data/user_table_manager.h"
 #include "foundation/effects/effects.h"
 #include "foundation/global_config.h"
@@ -26,7 +26,6 @@ using GuideManager::mode;
 namespace {
 
 constexpr double layoutWidth = 1136; // that the close button was placed for
-constexpr int skillUnlock = 1101;    // in the table `unlock`
 constexpr Vec2 evolvedLightPlace{-17, 142};
 constexpr double levelInset = 5; // from the corner of a piece of equipment
 
@@ -213,11 +212,9 @@ void PlayerDetail::showSkill()
     if (!worn)
         return;
 
-    sheets::load("activeskill.plist");
-    sheets::load(IconManager::generalPortraits);
     slot.setPicture("Icon-SanGuo-Soul-Background-ip.png");
-    icon.setPicture(text::format("activeskill_%d.png", {worn}), From::frame);
-    general.setPicture(IconManager::generalPortrait(worn), From::frame);
+    IconManager::show(icon, IconManager::generalSkill(worn));
+    IconManager::show(general, IconManager::generalPortrait(worn));
     if (UserTableManager::getPlayerToSkill()[player]["id"].number() == worn.number())
         inMiddle(root(), cFX::createShowSkillFX(), {}, 2);
 }
@@ -236,7 +233,7 @@ void PlayerDetail::wireButtons()
 
 void PlayerDetail::openSkill()
 {
-    if (Global_Config::isModeUnLock(skillUnlock, true, true)
+    if (Global_Config::isModeUnLock(unlock_ids::sanguo, true, true)
         && (SceneManager::getKeepData("SanGuoStageMapRes") || Actions::SanGuoStageMapReq()))
         openInstead("TeamPlayerChangeSkill", {{"id", player}, {"skill", skill().integer(-1)}});
 }

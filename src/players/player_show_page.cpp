@@ -6,9 +6,7 @@
 #include "core/text.h"
 #include "engine/bars.h"
 #include "engine/image.h"
-#include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
-#include "foundation/icon_manager.h"
 #include "foundation/tips_layer.h"
 #include "players/attribute_bonus.h"
 #include "players/player_moves.h"
@@ -62,12 +60,11 @@ void PlayerShowPage::showPlayer()
     description.setBox(describeArea);
     description.setText(row["describe"].text());
 
-    const auto nameOf = [](const Value& position) { return global_data::posCstr[position]["pos_c"].text(); };
     const bool playsTwo = !row["position2"].text().empty();
     auto& panel = layout->get<Widget>("player_info_panel");
     panel.get<Widget>("Player_Level_Text_1").setText(text::number(role["level"].number()));
-    panel.get<Widget>("Player_Text_02").setText(nameOf(row["position"]));
-    panel.get<Widget>("Player_Text_03").setText("/" + nameOf(row["position2"]));
+    panel.get<Widget>("Player_Text_02").setText(Global_Config::positionName(row["position"]));
+    panel.get<Widget>("Player_Text_03").setText("/" + Global_Config::positionName(row["position2"]));
     panel.get<Widget>("Player_Text_03").setVisible(playsTwo);
     panel.get<Widget>("Player_Salary_Number").setText(text::number(role["salary"].number()));
 }

@@ -5,7 +5,6 @@
 
 #include "core/text.h"
 #include "engine/image.h"
-#include "engine/sheets.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/user_table_manager.h"
@@ -13,9 +12,9 @@
 #include "foundation/icon_manager.h"
 #include "foundation/star_row.h"
 #include "foundation/tips_layer.h"
-#include "players/introduction.h"
 #include "players/portrait.h"
 #include "players/role_update.h"
+#include "players/stars/introduction.h"
 
 namespace {
 
@@ -52,9 +51,9 @@ void PlayerTipsLayer::showCard()
     if (rank >= 1 && rank <= lastColouredRank)
         IconManager::colourName(name, IconManager::player_rank_color(rank));
     replaceRankSpriteWithIndex(get<Widget>("Text_Character_S"), rank);
-    const std::string second = players::positionName(card["position2"]);
+    const std::string second = Global_Config::positionName(card["position2"]);
     get<Widget>("Player_Attr")
-        .setText(players::positionName(card["position"]) + (second.empty() ? "" : "/" + second));
+        .setText(Global_Config::positionName(card["position"]) + (second.empty() ? "" : "/" + second));
     portrait::showPicture(get<Image>("JRVplayer_Show"), player);
 }
 
@@ -79,19 +78,16 @@ void PlayerTipsLayer::showGeneral()
         return;
     const Value id = skill["id"];
     auto& portrait = get<Image>("Icon_SanGuo_Soul_Background/Icon_SanGuo_Demol_Background");
-    sheets::load(IconManager::generalPortraits);
-    portrait.setPicture(IconManager::generalPortrait(id), From::frame);
+    IconManager::show(portrait, IconManager::generalPortrait(id));
     tips_layer::explainWhileHeld(portrait, id, {}, tipOrder);
-    sheets::load("activeskill.plist");
-    get<Image>("Icon_SanGuo_Skill_Frame_Big/Icon-Skill_Passive_Demo")
-        .setPicture(text::format("activeskill_%d.png", {id.number()}), From::frame);
+    IconManager::show(
+        get<Image>("Icon_SanGuo_Skill_Frame_Big/Icon-Skill_Passive_Demo"), IconManager::generalSkill(id));
     get<Widget>("SanGuo_Skill_Text").setText(players::skillName(skill));
 }
 
 // Some players have fewer than three.
 void PlayerTipsLayer::showTalents()
 {
-    sheets::load("passive_skill.plist");
     for (int number = 1; number <= 3; ++number) {
         const Value id = card[text::format("skillid_%d", {number})],
                     talent = global_data::passiveSkill_data[id];
@@ -100,7 +96,7 @@ void PlayerTipsLayer::showTalents()
         if (!talent)
             continue;
         auto& icon = button.get<Image>("Icon_Skill_Passive_Demo");
-        icon.setPicture(text::format("passiveSkill_%d.png", {id.number()}), From::frame);
+        IconManager::show(icon, IconManager::talent(id));
         tips_layer::explainWhileHeld(icon, id, {}, tipOrder);
         button.get<Widget>("Skill_Text").setText(talent["NAME"].text());
     }

@@ -4,11 +4,12 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
-#include "players/star_costs.h"
-#include "players/talents.h"
+#include "players/stars/star_costs.h"
+#include "players/training/talents.h"
 
 namespace {
 
@@ -45,7 +46,7 @@ bool canRaiseTalent(const Value& role)
 
 bool canGainStar(const Value& role)
 {
-    return hasNextStar(role) && Global_Config::isModeUnLock(raisingStars, false);
+    return hasNextStar(role) && Global_Config::isModeUnLock(unlock_ids::stars, false);
 }
 
 bool hasNextStar(const Value& role)

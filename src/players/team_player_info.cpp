@@ -9,12 +9,12 @@
 #include "foundation/controls.h"
 #include "foundation/effects/effects.h"
 #include "foundation/mylib.h"
-#include "players/player_lesson_page.h"
 #include "players/player_show_page.h"
-#include "players/player_talent_page.h"
 #include "players/red_points.h"
-#include "players/star_costs.h"
-#include "players/super_stars_page.h"
+#include "players/stars/star_costs.h"
+#include "players/stars/super_stars_page.h"
+#include "players/training/player_lesson_page.h"
+#include "players/training/player_talent_page.h"
 #include "protocol/actions.h"
 
 namespace {

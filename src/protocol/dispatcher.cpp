@@ -4,6 +4,7 @@
 
 #include "core/log.h"
 #include "core/messages.h"
+#include "foundation/data/guide_ids.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/notification_center.h"
@@ -17,7 +18,6 @@ namespace dispatcher {
 namespace {
 
 constexpr double afterTheWait = 0.01; // seconds
-constexpr int newCardGuide = 10004;
 
 // Kept by calls of their own, or by the screens.
 constexpr std::string_view furtherKeys[]{"role.RoleInfoRes", "ItemInfoRes", "item.ItemInfoRes",
@@ -194,9 +194,9 @@ bool isCurrent(std::string_view sceneName)
 void offerNewCard(const Value& itemId)
 {
     const auto& tutorial = cNetwork::hooks().NewGuideManager;
-    if (IconManager::isJRVPlayer(itemId) && !tutorial.isFinish(newCardGuide)
+    if (IconManager::isJRVPlayer(itemId) && !tutorial.isFinish(guide_ids::newCard)
         && tutorial.canGuidePlayer(itemId))
-        tutorial.open(newCardGuide, itemId);
+        tutorial.open(guide_ids::newCard, itemId);
 }
 
 void offerLastNewCard(const Value& rewards)

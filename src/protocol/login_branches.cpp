@@ -90,7 +90,7 @@ void leave()
     SceneManager::tranforScene(scene_mode::login);
     if (game_config::targetPlatform == game_config::Platform::android
         && SdkManager::getLoginChannel() != "plon")
-        bridge::call("com/maker/pay/Parvel", "setLogin", Value::list({false}));
+        bridge::call(native::androidChannel, "setLogin", Value::list({false}));
 }
 
 // The account has logged in elsewhere.

@@ -12,7 +12,7 @@ namespace {
 
 namespace id = Actions::CURRENCY_ID;
 
-constexpr std::string_view matchScene = "sceneGame", arenaScene = "scenePVP";
+constexpr std::string_view arenaScene = "scenePVP";
 constexpr std::string_view matchReport = "user_define_pvp_battle_report", rewardBox = "reward_box_item";
 constexpr int eastWestMatch = 4; // sceneGame.MATCH_MODE
 constexpr int lastCurrency = 100;
@@ -38,7 +38,7 @@ void showResult(const Value& settlement)
         if (!shown.has(name))
             shown.set(name, value);
     }
-    if (isRunning(matchScene))
+    if (isRunning(SceneManager::matchScene))
         screens().sceneGame.openMatchResultLayer(shown);
 }
 
@@ -73,7 +73,7 @@ void showLadderResult(const Reply&)
 
 void showEastWestResult(const Reply& reply)
 {
-    if (isCurrent(matchScene))
+    if (isCurrent(SceneManager::matchScene))
         screens().sceneGame.openMatchResultLayer(reply["settlement_info"]);
 }
 

@@ -1,5 +1,6 @@
 #include "protocol/mode_entries.h"
 
+#include "foundation/data/unlock_ids.h"
 #include "foundation/game_config.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
@@ -10,10 +11,6 @@
 #include "protocol/actions.h"
 
 namespace {
-
-// In the table `unlock`.
-constexpr int sanguo = 1101, equipment = 1105, trials = 1120, arena = 1134, ladder = 1136,
-              sacredEquipment = 1141, drinkFactory = 1402;
 
 bool isKept(std::string_view reply)
 {
@@ -59,7 +56,7 @@ void openSanGuoMap(const Value& target)
 
 void openSanGuo()
 {
-    if (Global_Config::isModeUnLock(sanguo))
+    if (Global_Config::isModeUnLock(unlock_ids::sanguo))
         openSanGuoMap();
 }
 
@@ -72,21 +69,21 @@ void openEastWest()
 
 void pvpRequest()
 {
-    if (Global_Config::isModeUnLock(arena) && Actions::currencyReq(Value::list()) && Actions::RoleInfoReq()
-        && Actions::TeamInfoReq())
+    if (Global_Config::isModeUnLock(unlock_ids::arena) && Actions::currencyReq(Value::list())
+        && Actions::RoleInfoReq() && Actions::TeamInfoReq())
         Actions::PVPRankMainReq();
 }
 
 void openBackToBack()
 {
-    if (!isClosedYet() && Global_Config::isModeUnLock(ladder) && Actions::BackToBackInfoReq()
+    if (!isClosedYet() && Global_Config::isModeUnLock(unlock_ids::ladder) && Actions::BackToBackInfoReq()
         && (isKept("role.RoleInfoRes") || Actions::RoleInfoReq()))
         SceneManager::tranforScene(scene_mode::backtoback);
 }
 
 void openTrials()
 {
-    if (!isClosedYet() && Global_Config::isModeUnLock(trials) && Actions::WEMatchInfoReq()
+    if (!isClosedYet() && Global_Config::isModeUnLock(unlock_ids::weeklyTrials) && Actions::WEMatchInfoReq()
         && Actions::VIPTrialInfoReq())
         SceneManager::tranforScene(scene_mode::player_trial);
 }
@@ -94,8 +91,8 @@ void openTrials()
 // Its countdowns go by the server's clock.
 void openDrinkFactory()
 {
-    if (Global_Config::isModeUnLock(drinkFactory) && Actions::HealthCenterInfoReq() && Actions::TeamInfoReq()
-        && Actions::RoleInfoReq() && Actions::ServerTimeReq())
+    if (Global_Config::isModeUnLock(unlock_ids::drinkFactory) && Actions::HealthCenterInfoReq()
+        && Actions::TeamInfoReq() && Actions::RoleInfoReq() && Actions::ServerTimeReq())
         SceneManager::tranforScene(scene_mode::power_up);
 }
 
@@ -107,7 +104,7 @@ void openBag()
 
 void openEquip()
 {
-    if (!Global_Config::isModeUnLock(equipment))
+    if (!Global_Config::isModeUnLock(unlock_ids::equipment))
         return;
     Actions::ItemInfoReq(); // the bag can do without it
     if (Actions::EquipInfoReq() && Actions::EquipPieceInfoReq() && Actions::PracticeInfoReq())
@@ -116,7 +113,7 @@ void openEquip()
 
 void openSkills()
 {
-    if (!Global_Config::isModeUnLock(sanguo, true, true))
+    if (!Global_Config::isModeUnLock(unlock_ids::sanguo, true, true))
         return;
     const bool knowsSkills = Actions::SkillInfoReq();
     if (Actions::SanGuoStageMapReq() && knowsSkills)
@@ -161,7 +158,7 @@ void sceneShop::tryEnterShop(
         && (isKept("RoleInfoRes") || Actions::RoleInfoReq())
         && (isKept("EquipPieceInfoRes") || Actions::EquipPieceInfoReq())
         && (isKept("healthcenter.GodEquipCenterInfoRes")
-            || !Global_Config::isModeUnLock(sacredEquipment, false) || Actions::GodEquipCenterInfoReq())
+            || !Global_Config::isModeUnLock(unlock_ids::snatch, false) || Actions::GodEquipCenterInfoReq())
         && Actions::PracticeInfoReq();
     if (!isReady)
         return;

@@ -23,7 +23,6 @@ constexpr int packsTab = 1, propsTab = 2;
 constexpr double rowGap = 4;
 constexpr int rechargeOrder = 1000;
 constexpr int packPlaces = 5; // for the things in a pack
-constexpr int newCardGuide = 10004;
 constexpr std::array quizTickets{406016, 406029};
 constexpr std::size_t firstScreen = 3; // offers that are seen without scrolling
 
@@ -99,11 +98,8 @@ void tellRewards(const Value& rewards)
 void offerNewCard(const Value& rewards)
 {
     for (const Value& reward : rewards)
-        if (const Value id = reward["res_id"]; global_data::player_data[id]) {
-            if (NewGuideManager::isNew(newCardGuide) && NewGuideManager::canGuidePlayer(id))
-                NewGuideManager::open(newCardGuide, id);
-            return;
-        }
+        if (const Value id = reward["res_id"]; global_data::player_data[id])
+            return NewGuideManager::offerNewCard(id);
 }
 
 }

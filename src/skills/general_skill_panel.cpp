@@ -8,6 +8,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_common.h"
+#include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
@@ -68,8 +69,8 @@ void GeneralSkillPanel::showGeneral()
     page.get<Widget>("Military_Hero_Text_02_0").setText(generals::boundPlayer(skill));
     page.get<Widget>("Skills_Text_01_0").setText(row["exclusive_dec"].text());
     page.get<Widget>("Skills_Name_Text").setText(row["NAME"].text());
-    generals::showPortrait(page.get<Image>("Icon_SanGuo_Demol_Background"), skill);
-    generals::showIcon(page.get<Image>("Icon_Skill_Demo_1"), skill);
+    IconManager::show(page.get<Image>("Icon_SanGuo_Demol_Background"), IconManager::generalPortrait(skill));
+    IconManager::show(page.get<Image>("Icon_Skill_Demo_1"), IconManager::generalSkill(skill));
     generals::showTag(get<Image>("SKILL_TAG"), skill);
 }
 

@@ -4,10 +4,10 @@
 #include <memory>
 
 #include "core/text.h"
-#include "engine/sheets.h"
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
+#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
@@ -54,7 +54,7 @@ int highestLevel()
 
 std::string positionName(const Value& skill)
 {
-    return global_data::posCstr[rowOf(skill)["POS"]]["pos_c"].text();
+    return Global_Config::positionName(rowOf(skill)["POS"]);
 }
 
 std::string playerName(const Value& player)
@@ -67,21 +67,9 @@ std::string boundPlayer(const Value& skill)
     return playerName(rowOf(skill)["binding"]);
 }
 
-void showPortrait(Image& image, const Value& skill)
-{
-    sheets::load(IconManager::generalPortraits);
-    image.setPicture(IconManager::generalPortrait(skill), From::frame);
-}
-
 void showFigure(Image& image, const Value& skill)
 {
     image.setPicture(text::format("sanguo_general_show_ip_%d.png", {skill.integer() % 10'000}));
-}
-
-void showIcon(Image& image, const Value& skill)
-{
-    sheets::load("activeskill.plist");
-    image.setPicture(text::format("activeskill_%d.png", {skill}), From::frame);
 }
 
 void showTag(Image& image, const Value& skill)

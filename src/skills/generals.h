@@ -20,9 +20,7 @@ std::string positionName(const Value& skill); // "控卫": who may carry it
 std::string playerName(const Value& player);
 std::string boundPlayer(const Value& skill); // by whom it is stronger
 
-void showPortrait(Image& image, const Value& skill);
 void showFigure(Image& image, const Value& skill); // all of him
-void showIcon(Image& image, const Value& skill);
 // The skill's tag, which is explained while the finger is on it.
 void showTag(Image& image, const Value& skill);
 void addTag(TextLabel& name, const Value& skill); // behind the text, which has to stand there already

@@ -5,9 +5,9 @@
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/layout.h"
-#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
+#include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions.h"
 
@@ -38,11 +38,6 @@ void write(const Value& told)
         known()[skill].set(field, told[field].number());
 }
 
-std::string picture(const char* kind, const Value& skill)
-{
-    return text::format(std::string(kind) + "_%s.png", {skill.text()});
-}
-
 }
 
 MilitaryLayer::MilitaryLayer()
@@ -53,8 +48,6 @@ MilitaryLayer::MilitaryLayer()
 {
     if (!known())
         Actions::MilitarySkillInfoReq();
-    sheets::load("all_sanguo_Technical_102.plist");
-    sheets::load("all_sanguo_Technicaldebris_114.plist");
     skillPanel.setVisible(false);
     upgradePanel.setVisible(false);
 
@@ -73,7 +66,7 @@ void MilitaryLayer::showList()
         const auto cell = layouts::get("Military_Skills_List_ScrollView.json");
         list.add(cell);
         cell->get<Widget>("Military_Skills_List_Text").setText(row["NAME"].text());
-        cell->get<Image>("Technical_4061").setPicture(picture("Technical", skill), From::frame);
+        IconManager::show(cell->get<Image>("Technical_4061"), IconManager::strategistSkill(skill));
         cell->onTap([this, skill] { showMilitary(skill); });
         cells.push_back({skill, *cell});
     }
@@ -92,7 +85,7 @@ void MilitaryLayer::showMilitary(const Value& skill)
     page.get<Widget>("Skills_Name").setText(row["NAME"].text());
     page.get<Widget>("Skills_Text").setText(lines);
     page.get<Widget>("Skills_Level_Number").setText(level(skill));
-    page.get<Image>("Technical_4061").setPicture(picture("Technical", skill), From::frame);
+    IconManager::show(page.get<Image>("Technical_4061"), IconManager::strategistSkill(skill));
     auto& stage = skillPanel.get<Widget>("Image_Position");
     stage.removeChildren();
     inMiddle(stage, cFX::createJunshiSkillShow(skill));
@@ -103,8 +96,8 @@ void MilitaryLayer::showUpgrade(const Value& skill)
 {
     upgradePanel.get<Widget>("Panel_Text/Text_Skill_Name")
         .setText(global_data::military[skill]["NAME"].text());
-    upgradePanel.get<Image>("Skill_Update_Background/SanGuo_Technical_Frame_Background")
-        .setPicture(picture("Technicaldebris", skill), From::frame);
+    IconManager::show(upgradePanel.get<Image>("Skill_Update_Background/SanGuo_Technical_Frame_Background"),
+        IconManager::strategistFragment(skill));
     upgradePanel.setVisible(true);
 }
 

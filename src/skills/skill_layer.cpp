@@ -9,6 +9,7 @@
 #include "engine/layout.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
@@ -75,8 +76,9 @@ void SkillLayer::showList()
         cell->get<Widget>("Military_Skill_Name").setText(row["NAME"].text());
         cell->get<Widget>("Hero_Name").setText(row["GENERAL"].text());
         cell->get<Widget>("Military_Exp_Text").setText("位置:" + generals::positionName(skill));
-        generals::showPortrait(cell->get<Image>("Icon_SanGuo_Demol_Background"), skill);
-        generals::showIcon(cell->get<Image>("Image_Skill_Icon/Image_Skill"), skill);
+        IconManager::show(
+            cell->get<Image>("Icon_SanGuo_Demol_Background"), IconManager::generalPortrait(skill));
+        IconManager::show(cell->get<Image>("Image_Skill_Icon/Image_Skill"), IconManager::generalSkill(skill));
         cell->get<Widget>("Icon_Generals_Skills_Already_Possession").setVisible(isCarried(skill));
         kept::skill(skill) ? void(++owned) : turnGrey(*cell);
         cell->onTap([this, skill] { choose(skill); });

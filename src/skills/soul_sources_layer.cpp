@@ -6,6 +6,7 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
+#include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "protocol/mode_entries.h"
 
@@ -32,8 +33,8 @@ SoulSourcesLayer::SoulSourcesLayer(const Value& ownSkill)
     get<Widget>("Player_Good_Opinion/Player_Good_Opinion_Name")
         .setText(row["GENERAL"].text() + "/" + row["NAME"].text());
     get<Widget>("Player_Good_Opinion/Achieve_Good_Opinion_Number_01").setText(generals::boundPlayer(skill));
-    generals::showPortrait(get<Image>("Player_Head/JRVhead_18"), skill);
-    generals::showIcon(get<Image>("Player_Head/Icon_Skill_Passive_Demo"), skill);
+    IconManager::show(get<Image>("Player_Head/JRVhead_18"), IconManager::generalPortrait(skill));
+    IconManager::show(get<Image>("Player_Head/Icon_Skill_Passive_Demo"), IconManager::generalSkill(skill));
     get<Widget>("Button_Close").onTap([this] { removeSelf(); });
 }
 

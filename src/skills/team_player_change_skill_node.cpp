@@ -6,6 +6,7 @@
 #include "engine/text_label.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "skills/generals.h"
 
@@ -18,8 +19,8 @@ TeamPlayerChangeSkillNode::TeamPlayerChangeSkillNode(
     , giveButton(root.get<Widget>("Button_Blue_Normal_02"))
 {
     const Value row = global_data::activeSkill_data[skill];
-    generals::showPortrait(portraitFrame.get<Image>(pictures.portrait), skill);
-    generals::showIcon(root.get<Image>(pictures.icon), skill);
+    IconManager::show(portraitFrame.get<Image>(pictures.portrait), IconManager::generalPortrait(skill));
+    IconManager::show(root.get<Image>(pictures.icon), IconManager::generalSkill(skill));
     auto& name = root.get<TextLabel>("Skill_Text");
     name.setText(row["NAME"].text() + "/" + row["GENERAL"].text());
     generals::addTag(name, skill);

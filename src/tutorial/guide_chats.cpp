@@ -6,6 +6,7 @@
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "foundation/user_data.h"
 #include "tutorial/guide_manager.h"
@@ -19,7 +20,6 @@ using GuideManager::state;
 
 constexpr double layoutWidth = 1136;                                       // that chats were drawn for
 constexpr double textWidth = 600, dialogTextWidth = 684, textHeight = 140; // on a screen 960 wide
-constexpr std::string_view matchScene = "sceneGame";
 constexpr std::size_t previewsShown = 3;
 constexpr int speechTag = 1; // of the chat and its arrow together
 
@@ -224,7 +224,7 @@ void guideDialog(std::string_view text)
     GuideOverlay& overlay = GuideOverlay::lay();
     overlay.add(chat);
     overlay.pointAt(onScreen(next));
-    const bool inMatch = stage::runningScene()->name() == matchScene;
+    const bool inMatch = stage::runningScene()->name() == SceneManager::matchScene;
     next.onTap([inMatch] {
         removeGuide();
         if (inMatch)

@@ -7,7 +7,7 @@
 
 #include "engine/image.h"
 #include "engine/layout.h"
-#include "engine/sheets.h"
+#include "foundation/data/guide_ids.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
@@ -53,7 +53,6 @@ constexpr Guide guides[]{
     {11009, Shows::words, "神装抢夺功能已解锁"},
     {11010, Shows::words, "争霸赛已解锁"},
 };
-constexpr int starUp = 10008;
 
 Guide guideOf(int id)
 {
@@ -65,14 +64,13 @@ void showPlayer(const Widget& panel, const Value& player)
 {
     panel.get<Image>("Avatar_Quality_Violet_2_Background")
         .setPicture("Players-Avatar-Quality-Gray-Background-ip.png");
-    sheets::load(IconManager::playerPortraits);
     if (player)
-        panel.get<Image>("JRV_Head_Demo").setPicture(IconManager::playerPortrait(player));
+        IconManager::show(panel.get<Image>("JRV_Head_Demo"), IconManager::playerPortrait(player));
 }
 
 void showSoul(const Widget& panel, const Value& soul)
 {
-    panel.get<Image>("Icon_SanGuo_Demol_Background").setPicture(IconManager::generalPortrait(soul));
+    IconManager::show(panel.get<Image>("Icon_SanGuo_Demol_Background"), IconManager::generalPortrait(soul));
 }
 
 // It stays where it is, and grows and shrinks from that corner.
@@ -96,7 +94,6 @@ std::shared_ptr<Widget> centred(std::string_view layout)
 GuidePopup::GuidePopup(int id, const Value& parameter)
     : cUIBaseLayer({0, 0, 0}, popupDarkness)
 {
-    sheets::load(IconManager::generalPortraits);
     const Guide guide = guideOf(id);
     const std::shared_ptr<Widget> content = centred("Function_Opening.json");
     add(content);
@@ -121,7 +118,7 @@ GuidePopup::GuidePopup(int id, const Value& parameter)
     auto& words = content->get<Widget>("Label_Novice_5");
     words.setVisible(guide.what == Shows::words);
     words.setText(guide.words);
-    if (id == starUp) {
+    if (id == guide_ids::starUp) {
         auto& caption = content->get<Widget>(guide.caption);
         caption.setText("球员升星功能已解锁");
         caption.setPosition(caption.position() + Vec2{starUpShift, 0});

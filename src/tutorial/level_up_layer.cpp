@@ -6,6 +6,7 @@
 #include "core/text.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/effects/effects.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
@@ -27,19 +28,19 @@ struct Opening {
 
 // Only the first that fits the new level counts.
 constexpr Opening openings[]{
-    {1006, 0, 11001},
-    {1101, 0, 11002, 10009},
-    {1402, 0, 11003},
-    {1201, 0, 11004},
-    {1134, 0, 11005},
-    {1144, 0, 11006},
-    {1120, 0, 11007},
-    {1136, 0, 11008},
-    {1141, 0, 11009},
-    {1137, 0, 11010},
-    {1140, 0, 10005},
-    {1146, 0, 10006},
-    {1404, 0, 10007},
+    {unlock_ids::signingIn, 0, 11001},
+    {unlock_ids::sanguo, 0, 11002, 10009},
+    {unlock_ids::drinkFactory, 0, 11003},
+    {unlock_ids::leagueShop, 0, 11004},
+    {unlock_ids::arena, 0, 11005},
+    {unlock_ids::guilds, 0, 11006},
+    {unlock_ids::weeklyTrials, 0, 11007},
+    {unlock_ids::ladder, 0, 11008},
+    {unlock_ids::snatch, 0, 11009},
+    {unlock_ids::contest, 0, 11010},
+    {unlock_ids::refining, 0, 10005},
+    {unlock_ids::superstars, 0, 10006},
+    {unlock_ids::robbingDrinks, 0, 10007},
     {0, 10, 0, 10007},
     {0, 12, 0, 11004},
     {0, 5, 10009},

@@ -7,6 +7,7 @@
 
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/guide_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
@@ -88,6 +89,12 @@ void open(int guide, const Value& parameter)
 {
     newGuideId().push_back({guide, parameter});
     show(newGuideId().back(), drawingOrder);
+}
+
+void offerNewCard(const Value& playerId)
+{
+    if (isNew(guide_ids::newCard) && canGuidePlayer(playerId))
+        open(guide_ids::newCard, playerId);
 }
 
 const Guide* next()

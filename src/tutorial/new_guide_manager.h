@@ -27,6 +27,7 @@ struct Guide {
 };
 std::vector<Guide>& newGuideId();
 void open(int guide, const Value& parameter = {}); // lets it wait and shows its popup at once
+void offerNewCard(const Value& playerId);          // the first card that he can recruit
 const Guide* next();                               // whose turn it is; none when nothing waits
 void showNext(int z = drawingOrder);               // its popup, if there is one
 void finishNext();                                 // it has been explained and leaves the queue

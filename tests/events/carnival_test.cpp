@@ -1,5 +1,6 @@
 // The new server's carnival: its seven days, what each gives and sells, its tasks, and how it ends.
 #include "engine/scroll_view.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "hub/mode_open_manager.h"
 #include "hub/town/support.h"
@@ -154,7 +155,7 @@ TEST_F(CarnivalTest, ItsButtonGoesWithIt)
 {
     const auto buttons = [] { return widget("sign_charge_interface").children().size(); };
     const std::size_t before = buttons();
-    const Value times = server::table("limit_time")[ModeOpenManager::carnival];
+    const Value times = server::table("limit_time")[event_ids::carnival];
     const double lasts = times["display_end"].number() - times["start"].number();
     server.world()->clock.hold({2015, 6, 10, 12});
     for (const int secondsLeft : {100, 3}) {

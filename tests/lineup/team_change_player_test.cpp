@@ -4,6 +4,7 @@
 
 #include "lineup/support.h"
 #include "lineup/team_change_player_layer.h"
+#include "lineup/team_change_player_node.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

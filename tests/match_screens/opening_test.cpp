@@ -3,8 +3,8 @@
 #include "engine/audio.h"
 #include "engine/label.h"
 #include "engine/pixels.h"
-#include "match_screens/match_quarter_loading_layer.h"
-#include "match_screens/match_vs_layer.h"
+#include "match_screens/opening/match_quarter_loading_layer.h"
+#include "match_screens/opening/match_vs_layer.h"
 #include "support_overlay.h"
 
 namespace {

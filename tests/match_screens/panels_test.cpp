@@ -2,8 +2,8 @@
 #include "engine/bars.h"
 #include "engine/image.h"
 #include "engine/text_label.h"
-#include "match_screens/sub_player_layer.h"
-#include "match_screens/sub_tactics_layer.h"
+#include "match_screens/controls/sub_player_layer.h"
+#include "match_screens/controls/sub_tactics_layer.h"
 #include "support_overlay.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // How the teams of a match are described, with tables and replies small enough to tell every number.
-#include "match_screens/prepare_match.h"
+#include "match_screens/opening/prepare_match.h"
 
 #include "core/codecs.h"
 #include "core/json.h"

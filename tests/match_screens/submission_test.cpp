@@ -5,7 +5,7 @@
 #include "foundation/game_config.h"
 #include "match/simulation/match_report.h"
 #include "match/simulation/report_text.h"
-#include "match_screens/prepare_match.h"
+#include "match_screens/opening/prepare_match.h"
 #include "match_screens/support_modes.h"
 
 namespace {

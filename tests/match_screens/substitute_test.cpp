@@ -1,6 +1,6 @@
 // The user drags players onto each other to exchange them.
 #include "engine/button.h"
-#include "match_screens/substitute_layer.h"
+#include "match_screens/controls/substitute_layer.h"
 #include "support_overlay.h"
 
 namespace {

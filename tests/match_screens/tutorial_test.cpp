@@ -1,8 +1,8 @@
 // The tutorial's first league match: the user is led through the panels, and exchanges a player.
 #include "engine/button.h"
-#include "match_screens/sub_player_layer.h"
-#include "match_screens/sub_tactics_layer.h"
-#include "match_screens/substitute_layer.h"
+#include "match_screens/controls/sub_player_layer.h"
+#include "match_screens/controls/sub_tactics_layer.h"
+#include "match_screens/controls/substitute_layer.h"
 #include "support_overlay.h"
 #include "tutorial/guide_manager.h"
 

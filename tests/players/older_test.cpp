@@ -3,7 +3,7 @@
 #include "foundation/kept.h"
 #include "foundation/lists.h"
 #include "players/red_points.h"
-#include "players/star_costs.h"
+#include "players/stars/star_costs.h"
 #include "players/support.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // Training: lessons, the way to the next tier, and where materials are found.
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "players/lessons.h"
 #include "players/role_update.h"
 #include "players/support.h"
+#include "players/training/lessons.h"
 #include "protocol/actions.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include "foundation/kept.h"
 #include "foundation/lists.h"
 #include "modes/support.h"
-#include "players/fragment_sources.h"
-#include "players/star_costs.h"
+#include "players/stars/fragment_sources.h"
+#include "players/stars/star_costs.h"
 
 namespace {
 

@@ -77,13 +77,13 @@ protected:
     static int at(int position)
     {
         const auto cards = cardsIn("Image_Background_Unselect_" + std::to_string(position));
-        return cards.empty() ? 0 : cards.front()->role()["role_template_id"].integer();
+        return cards.empty() ? 0 : cards.front()->getInfo()["role_template_id"].integer();
     }
     static std::vector<int> offered()
     {
         std::vector<int> players;
         for (const TraineeCard* const card : cardsIn("ScrollView_zhanshu"))
-            players.push_back(card->role()["role_template_id"].integer());
+            players.push_back(card->getInfo()["role_template_id"].integer());
         return players;
     }
 
@@ -95,7 +95,7 @@ protected:
         for (int page = 0; page < 9; ++page) {
             for (const std::string_view area : {"Background_Bottom", "ScrollView_zhanshu"})
                 for (const TraineeCard* const card : cardsIn(area))
-                    if (card->role()["role_template_id"] == Value(player)) {
+                    if (card->getInfo()["role_template_id"] == Value(player)) {
                         drag(middle(*card), middle(stage::runningScene()->get<Widget>(place)));
                         pass(0.3);
                         return;

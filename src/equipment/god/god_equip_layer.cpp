@@ -1,12 +1,12 @@
 #include "equipment/god/god_equip_layer.h"
 
+#include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
 
 namespace {
 
 constexpr int strengthening = 1, refining = 2; // the pages
-constexpr int refiningUnlock = 1140;           // in the table `unlock`
 
 }
 
@@ -34,7 +34,7 @@ GodEquipLayer::GodEquipLayer(const Value& piece, int tab, const SceneManager::An
     opens(strengthPage.get<Widget>("Select_CutPage_None_02"), refining);
     opens(refinePage.get<Widget>("Select_CutPage_None_01"), strengthening);
     strengthPage.get<Widget>("Select_CutPage_None_02")
-        .setVisible(Global_Config::isModeUnLock(refiningUnlock, false));
+        .setVisible(Global_Config::isModeUnLock(unlock_ids::refining, false));
     showPage(tab);
 }
 

@@ -10,6 +10,7 @@
 #include "events/activity/activitie_main_layer.h"
 #include "events/claims.h"
 #include "foundation/controls.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/effects/effects.h"
@@ -23,10 +24,9 @@
 
 namespace {
 
-constexpr int activeness = 20011; // in the table `limit_time`
-constexpr int taken = 2;          // the state of a box
-constexpr int light = 1;          // the tag of the effect on a box
-constexpr int places = 3;         // for what a box holds
+constexpr int taken = 2;  // the state of a box
+constexpr int light = 1;  // the tag of the effect on a box
+constexpr int places = 3; // for what a box holds
 constexpr double rowGap = 6;
 
 // --- where tasks are done, by their column `goto`
@@ -78,7 +78,7 @@ double pointsForLastBox()
 ActivenessPage::ActivenessPage(ActivitieMainLayer& shownIn)
     : ActivityPage(shownIn, "Activitie_Active.json")
 {
-    if (!Actions::OptActivityInfoReq(activeness))
+    if (!Actions::OptActivityInfoReq(event_ids::activeness))
         return;
     points = kept::userInfo()["active_point"].number();
     boxes = Value::list();
@@ -170,7 +170,7 @@ void ActivenessPage::offerBox(const Value& id, const Value& box)
 
 void ActivenessPage::claim(const Value& id, const Value& box)
 {
-    if (!Actions::TakeOptActivityRewardReq(activeness, id))
+    if (!Actions::TakeOptActivityRewardReq(event_ids::activeness, id))
         return;
     if (const Value known = Global_Config::getTableCell(boxes, "key", id))
         known.set("value", taken);

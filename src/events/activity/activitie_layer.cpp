@@ -5,6 +5,7 @@
 
 #include "engine/image.h"
 #include "engine/layout.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_config.h"
 #include "foundation/mylib.h"
@@ -84,27 +85,27 @@ struct Entry {
 // From top to bottom.
 constexpr std::string_view presentBanner = "Activity-Recharge-Present-Brisco-PlayersActiveness-ip.png";
 constexpr Entry entries[]{
-    {"Activity-Hero-Greet-New-Year-ip.png", 20001, openNewYear, isNewYearOpen},
-    {"Activity-New-Year-Bonus-ip.png", 10006, openNewYear, isNewYearOpen},
-    {"Activity-Qualifying-Exclusive-Jersey-ip.png", 20005, openNewYear, isNewYearOpen},
+    {"Activity-Hero-Greet-New-Year-ip.png", event_ids::springDays, openNewYear, isNewYearOpen},
+    {"Activity-New-Year-Bonus-ip.png", event_ids::shopForItems, openNewYear, isNewYearOpen},
+    {"Activity-Qualifying-Exclusive-Jersey-ip.png", event_ids::rankings, openNewYear, isNewYearOpen},
     {presentBanner, eventWindows::totalPayActivity, openNewYear, isNewYearPayOpen},
-    {"Activity-Recharge-Superstar-ip.png", 20018, openStarCards, isKindOpen<Kind::star>},
+    {"Activity-Recharge-Superstar-ip.png", event_ids::starCards, openStarCards, isKindOpen<Kind::star>},
     {presentBanner, eventWindows::totalPayActivity},
-    {"Activity-Roll-ip.png", ModeOpenManager::carnival, openCarnival, isKindOpen<Kind::roll>},
-    {"Activity-Recharge-Newcomer-Big-Lotto-Pandect-ip.png", 20019},
-    {"Activity-Recharge-Vintrey-Ultimate-Combat-ip.png", 20020},
-    {"Activity-Recharge-Intense-Combat-Playoffs-Guess-ip.png", 10003},
-    {"Activity-Recharge-Ring-Kings-Championship-ip.png", 21001},
-    {"Activity-Recharge-Meet-New-New-PlayersActiveness-ip.png", 20012},
-    {"Activity-Recharge-Tomorrow-Login-Gifts-ip.png", 10008},
-    {"Activity-Recharge-30-Day-Check-ip.png", 10013},
-    {"Activity-Recharge-First-Recharge-ip.png", 10014},
-    {"Activity-Recharge-6-RMB-ip.png", 10011},
-    {"Activity-Recharge-Supplement-Energy-ip.png", 10009},
-    {"Activity-Recharge-Sprint-Level-ip.png", 10010},
-    {"Activity-Open-Foundation-ip.png", 10016},
-    {"Activity-Recharge-10-Succession-ip.png", 10012},
-    {"Activity-Recharge-Lotteryup-In-ip.png", 20009, openScouting},
+    {"Activity-Roll-ip.png", event_ids::carnival, openCarnival, isKindOpen<Kind::roll>},
+    {"Activity-Recharge-Newcomer-Big-Lotto-Pandect-ip.png", event_ids::lotto},
+    {"Activity-Recharge-Vintrey-Ultimate-Combat-ip.png", event_ids::ultimateTrials},
+    {"Activity-Recharge-Intense-Combat-Playoffs-Guess-ip.png", event_ids::quiz},
+    {"Activity-Recharge-Ring-Kings-Championship-ip.png", event_ids::ring},
+    {"Activity-Recharge-Meet-New-New-PlayersActiveness-ip.png", event_ids::gathering},
+    {"Activity-Recharge-Tomorrow-Login-Gifts-ip.png", event_ids::loginDays},
+    {"Activity-Recharge-30-Day-Check-ip.png", event_ids::checkIn},
+    {"Activity-Recharge-First-Recharge-ip.png", event_ids::recharge},
+    {"Activity-Recharge-6-RMB-ip.png", event_ids::firstRecharge},
+    {"Activity-Recharge-Supplement-Energy-ip.png", event_ids::meals},
+    {"Activity-Recharge-Sprint-Level-ip.png", event_ids::levelGifts},
+    {"Activity-Open-Foundation-ip.png", event_ids::fund},
+    {"Activity-Recharge-10-Succession-ip.png", event_ids::tenDraws},
+    {"Activity-Recharge-Lotteryup-In-ip.png", event_ids::moreDraws, openScouting},
 };
 
 std::shared_ptr<Widget> rowFor(const Entry& entry)

@@ -2,16 +2,17 @@
 
 #include "events/activity/activeness_page.h"
 #include "events/activity/collect_players_page.h"
-#include "events/activity/fund_page.h"
 #include "events/activity/level_gifts_page.h"
 #include "events/activity/login_days_page.h"
-#include "events/activity/lotto_page.h"
+#include "events/activity/lotto/lotto_page.h"
 #include "events/activity/meal_page.h"
-#include "events/activity/recharge_pages.h"
+#include "events/activity/recharge/fund_page.h"
+#include "events/activity/recharge/recharge_pages.h"
 #include "events/activity/ring_page.h"
 #include "events/activity/shortcut_pages.h"
 #include "events/activity/sponsor_page.h"
 #include "events/quiz/quiz_page.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "hub/town/event_windows.h"
@@ -43,24 +44,25 @@ struct ActivitieMainLayer::Kind {
 const std::vector<ActivitieMainLayer::Kind>& ActivitieMainLayer::kinds()
 {
     static const std::vector<Kind> all{
-        {10004, "Icon-Putaway-Celebrate-ip.png", pageOf<RebatePage>},
+        {event_ids::rebate, "Icon-Putaway-Celebrate-ip.png", pageOf<RebatePage>},
         {eventWindows::totalPayActivity, "Icon-Activity-Mountain-Present-Brisco-ip.png",
             pageOf<RechargePresentPage>},
-        {20012, "Icon-Activity-Mountain-Present-New-Brisco-ip.png", pageOf<CollectPlayersPage>},
-        {10008, "Icon-Activity-Continuous-Login-ip.png", pageOf<LoginDaysPage>},
-        {21001, "Icon-Ring-Kings-Championship-ip.png", pageOf<RingPage>},
-        {10014, "Icon-Activity-Recharge-Rebate-ip.png", pageOf<RechargePage>},
-        {10011, "Icon-Activity-First-Welfare-ip.png", pageOf<FirstRechargePage>},
-        {10003, "Icon-Activity-Match-Guess-Protagonist-ip.png", pageOf<QuizPage>},
-        {20019, "Icon-Selection-Newcomer-Big-Lotto-ip.png", pageOf<LottoPage>},
-        {10013, "Icon-Activity-Everyday-Check-ip.png", pageOf<CheckInPage>},
-        {10009, "Icon-Activity-Action-Supply-ip.png", pageOf<MealPage>},
-        {10010, "Icon-Activity-Level-Present-ip.png", pageOf<LevelGiftsPage>},
-        {10016, "Icon-Open-Fund-ip.png", pageOf<FundPage>},
-        {10012, "Icon-Activity-10-Lottery-ip.png", pageOf<TenDrawsPage>},
-        {20011, "Icon-Activity-Today-Activeness-ip.png", pageOf<ActivenessPage>},
-        {20014, "Icon-Activity-Sponsor-ip.png", pageOf<SponsorPage>},
-        {20020, "Icon-Vintrey-Ultimate-Combat-ip.png", trialsAdvertisement},
+        {event_ids::gathering, "Icon-Activity-Mountain-Present-New-Brisco-ip.png",
+            pageOf<CollectPlayersPage>},
+        {event_ids::loginDays, "Icon-Activity-Continuous-Login-ip.png", pageOf<LoginDaysPage>},
+        {event_ids::ring, "Icon-Ring-Kings-Championship-ip.png", pageOf<RingPage>},
+        {event_ids::recharge, "Icon-Activity-Recharge-Rebate-ip.png", pageOf<RechargePage>},
+        {event_ids::firstRecharge, "Icon-Activity-First-Welfare-ip.png", pageOf<FirstRechargePage>},
+        {event_ids::quiz, "Icon-Activity-Match-Guess-Protagonist-ip.png", pageOf<QuizPage>},
+        {event_ids::lotto, "Icon-Selection-Newcomer-Big-Lotto-ip.png", pageOf<LottoPage>},
+        {event_ids::checkIn, "Icon-Activity-Everyday-Check-ip.png", pageOf<CheckInPage>},
+        {event_ids::meals, "Icon-Activity-Action-Supply-ip.png", pageOf<MealPage>},
+        {event_ids::levelGifts, "Icon-Activity-Level-Present-ip.png", pageOf<LevelGiftsPage>},
+        {event_ids::fund, "Icon-Open-Fund-ip.png", pageOf<FundPage>},
+        {event_ids::tenDraws, "Icon-Activity-10-Lottery-ip.png", pageOf<TenDrawsPage>},
+        {event_ids::activeness, "Icon-Activity-Today-Activeness-ip.png", pageOf<ActivenessPage>},
+        {event_ids::sponsor, "Icon-Activity-Sponsor-ip.png", pageOf<SponsorPage>},
+        {event_ids::ultimateTrials, "Icon-Vintrey-Ultimate-Combat-ip.png", trialsAdvertisement},
     };
     return all;
 }

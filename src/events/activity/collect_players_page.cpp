@@ -7,6 +7,7 @@
 #include "engine/scroll_view.h"
 #include "events/activity/activitie_main_layer.h"
 #include "events/claims.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/global_config.h"
@@ -18,7 +19,6 @@ namespace {
 
 using claims::State;
 
-constexpr int gathering = 20012; // in the table `limit_time`
 constexpr double rowGap = 6;
 
 }
@@ -27,7 +27,7 @@ CollectPlayersPage::CollectPlayersPage(ActivitieMainLayer& shownIn)
     : ActivityPage(shownIn, "Activitie_Brisco2.json")
     , states(SceneManager::getKeepData("OptActivityInfoRes")["activity_info"]["item_list"])
 {
-    const Value event = global_data::activitie_mode[gathering];
+    const Value event = global_data::activitie_mode[event_ids::gathering];
     get<Widget>("Image/lb1").setText(period(event["start"], event["end"]));
     get<Widget>("Image/lb2").setText(period(event["start"], event["display_end"]));
 
@@ -72,12 +72,11 @@ void CollectPlayersPage::addPlayer(const Value& id, const Value& row)
 
 void CollectPlayersPage::claim(const Value& id, Widget& button)
 {
-    if (!Actions::TakeOptActivityRewardReq(gathering, id))
+    if (!Actions::TakeOptActivityRewardReq(event_ids::gathering, id))
         return;
     claims::show(button, State::claimed);
     Global_Config::getTableCell(states, "key", id).set("value", 2);
-    if (const Value rewards = SceneManager::getKeepData("TakeOptActivityRewardRes"); !rewards.empty())
-        tips_layer::createGetCodeTips(rewards);
+    tips_layer::createGetCodeTips(SceneManager::getKeepData("TakeOptActivityRewardRes"));
     window.markNews();
     Actions::currencyReq(Value::list());
 }

@@ -14,11 +14,6 @@ namespace {
 
 constexpr int trackedDays = 14; // later ones count as claimed
 
-constexpr unsigned bitOf(int day)
-{
-    return 1U << (day - 1);
-}
-
 }
 
 LoginDaysPage::LoginDaysPage(ActivitieMainLayer& shownIn)
@@ -41,8 +36,7 @@ bool LoginDaysPage::hasNews() const
 
 claims::State LoginDaysPage::stateOf(int day) const
 {
-    const auto claimed = unsigned(window.activities["con_login_status"].integer());
-    if (day > trackedDays || (claimed & bitOf(day)) != 0)
+    if (day > trackedDays || claims::isTaken(window.activities["con_login_status"], day))
         return claims::State::claimed;
     return day <= window.activities["create_day_count"].integer() + 1 ? claims::State::claimable
                                                                       : claims::State::outOfReach;
@@ -67,7 +61,7 @@ void LoginDaysPage::claim(int day, Widget& button)
         return;
     const Value& known = window.activities;
     known.set("con_login_count", SceneManager::getKeepData("GetConLoginAwardRes")["con_login_count"]);
-    known.set("con_login_status", unsigned(known["con_login_status"].integer()) | bitOf(day));
+    known.set("con_login_status", claims::withTaken(known["con_login_status"], day));
     claims::show(button, claims::State::claimed);
     const Value gift = global_data::activitie_check_in[day];
     tips_layer::createGetCodeTips(claims::rewards(gift["normal_id"], gift["normal_num"]));

@@ -8,8 +8,9 @@
 #include "engine/scroll_view.h"
 #include "engine/stage.h"
 #include "engine/text_label.h"
-#include "events/activity/rune_stones_layer.h"
+#include "events/activity/recharge/rune_stones_layer.h"
 #include "events/claims.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/get_gift_layer.h"
@@ -20,7 +21,6 @@
 
 namespace {
 
-constexpr int ring = 21001; // in the table `limit_time`
 constexpr int popupOrder = 999;
 constexpr double gap = 6;
 constexpr Colour tooFew{255, 0, 0};
@@ -49,7 +49,7 @@ std::string daysBetween(const Value& from, const Value& to)
 RingPage::RingPage(ActivitieMainLayer& shownIn)
     : ActivityPage(shownIn, "Activitie_Ring.json")
 {
-    if (!Actions::ItemInfoReq() || !Actions::OptActivityInfoReq(ring))
+    if (!Actions::ItemInfoReq() || !Actions::OptActivityInfoReq(event_ids::ring))
         return;
     exchanged = !SceneManager::getKeepData("OptActivityInfoRes")["activity_info"]["item_list"].empty();
     get<Widget>("Button_01").onTap([this] { openRuneStones(); });
@@ -60,7 +60,7 @@ RingPage::RingPage(ActivitieMainLayer& shownIn)
 
 void RingPage::showPeriods()
 {
-    const Value event = global_data::activitie_mode[ring];
+    const Value event = global_data::activitie_mode[event_ids::ring];
     get<Widget>("Label_01").setText(daysBetween(event["start"], event["end"]));
     get<Widget>("Label_02").setText(daysBetween(event["start"], event["display_end"]));
 }
@@ -116,7 +116,7 @@ void RingPage::offerExchange(const Offer& offer)
 
 void RingPage::exchange(int id)
 {
-    if (!Actions::TakeOptActivityRewardReq(ring, id))
+    if (!Actions::TakeOptActivityRewardReq(event_ids::ring, id))
         return;
     const Value rewards = SceneManager::getKeepData("TakeOptActivityRewardRes");
     if (rewards.empty())

@@ -1,12 +1,11 @@
 #include "events/activity/shortcut_pages.h"
 
+#include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "hub/town/event_windows.h"
 #include "protocol/actions.h"
 
 namespace {
-
-constexpr int signingIn = 1006; // in the table `unlock`
 
 }
 
@@ -21,7 +20,7 @@ CheckInPage::CheckInPage(ActivitieMainLayer& shownIn)
     : ActivityPage(shownIn, "Activitie_Check_In_With_Welfare.json")
 {
     get<Widget>("Button_View").onTap([] {
-        if (Global_Config::isModeUnLock(signingIn))
+        if (Global_Config::isModeUnLock(unlock_ids::signingIn))
             eventWindows::openCheckIn();
     });
 }

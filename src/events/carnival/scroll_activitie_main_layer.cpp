@@ -8,12 +8,13 @@
 #include "engine/text_label.h"
 #include "events/carnival/carnival_day_layer.h"
 #include "events/claims.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "hub/mode_open_manager.h"
 #include "skills/generals.h"
 
 namespace {
@@ -74,9 +75,9 @@ void ScrollActivitieMainLayer::showGeneral()
     const Value skill = gifts.at(generalsPlace), row = global_data::activeSkill_data[skill];
     const auto& label = get<Widget>(nameOf("Label_Day", Carnival::days));
     auto& portrait = label.get<Image>("JRV_Head_Demo");
-    generals::showPortrait(portrait, skill);
+    IconManager::show(portrait, IconManager::generalPortrait(skill));
     tips_layer::explainWhileHeld(portrait, skill);
-    generals::showIcon(label.get<Image>("Icon_Skill_Demo"), skill);
+    IconManager::show(label.get<Image>("Icon_Skill_Demo"), IconManager::generalSkill(skill));
     label.get<Widget>("Label_1").setText(text::format("领取 %s 武将", {generals::boundPlayer(skill)}));
     label.get<Widget>("Label_2").setText(row["NAME"].text() + "/" + row["GENERAL"].text());
 }
@@ -123,6 +124,6 @@ void ScrollActivitieMainLayer::openDay(int day)
 void ScrollActivitieMainLayer::close()
 {
     if (left(ending) <= 0)
-        SceneManager::notifyUpdateUI("activityEnded", ModeOpenManager::carnival);
+        SceneManager::notifyUpdateUI("activityEnded", event_ids::carnival);
     removeSelf();
 }

@@ -14,7 +14,6 @@ namespace {
 
 using GuideManager::mode;
 
-constexpr int newCard = 10004; // the guide to a card that can be recruited
 constexpr int popupOrder = 1000;
 constexpr double growth = 0.2; // seconds in which a popup opens
 
@@ -79,9 +78,8 @@ void CheckinLayer::hearOfSigning(const std::shared_ptr<Widget>& cell, const Valu
     get<Widget>("Label_Check_In_Time").setText(std::to_string(calendar.today()));
     showSuccess(cell);
     Actions::currencyReq(Value::list());
-    if (IconManager::isJRVPlayer(reward) && NewGuideManager::isNew(newCard)
-        && NewGuideManager::canGuidePlayer(reward))
-        NewGuideManager::open(newCard, reward);
+    if (IconManager::isJRVPlayer(reward))
+        NewGuideManager::offerNewCard(reward);
 }
 
 void CheckinLayer::showSuccess(const std::shared_ptr<Widget>& cell)

@@ -4,6 +4,7 @@
 #include "events/seasons/christmas_pages.h"
 #include "events/seasons/christmas_quiz.h"
 #include "events/seasons/christmas_shops.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/scene_manager.h"
 
 namespace {
@@ -19,12 +20,11 @@ constexpr struct {
     std::string_view icon;
     std::shared_ptr<EventPage> (*page)(ChristmasLayer& window);
 } kinds[]{
-    {ChristmasLayer::shirtActivity, "Icon-Activity-Authentic-Uniform-ip.png", pageOf<ShirtPage>},
-    {ChristmasLayer::quizActivity, "Icon-Activity-Match-Guess-ip.png", pageOf<ChristmasQuizPage>},
-    {ChristmasLayer::ballActivity, "Icon-Activity-XMAS-Surprise-ip.png", pageOf<BallShopPage>},
-    {ChristmasLayer::equipActivity, "Icon-Activity-Limit-Equip-ip.png", pageOf<EquipmentShopPage>},
-    {ChristmasLayer::rechargeActivity, "Icon-Activity-Accumulative-Recharge-ip.png",
-        pageOf<CumulativeRechargePage>},
+    {event_ids::shirts, "Icon-Activity-Authentic-Uniform-ip.png", pageOf<ShirtPage>},
+    {event_ids::quiz, "Icon-Activity-Match-Guess-ip.png", pageOf<ChristmasQuizPage>},
+    {event_ids::shopForItems, "Icon-Activity-XMAS-Surprise-ip.png", pageOf<BallShopPage>},
+    {event_ids::shopForCurrencies, "Icon-Activity-Limit-Equip-ip.png", pageOf<EquipmentShopPage>},
+    {event_ids::rebate, "Icon-Activity-Accumulative-Recharge-ip.png", pageOf<CumulativeRechargePage>},
 };
 
 }
@@ -52,6 +52,6 @@ void ChristmasLayer::setTickets(double count) const
 
 void ChristmasLayer::upTicket(double more) const
 {
-    if (isOpen(quizActivity))
+    if (isOpen(event_ids::quiz))
         setTickets(tickets() + more);
 }

@@ -5,9 +5,6 @@
 
 class ChristmasLayer : public SeasonLayer {
 public:
-    static constexpr int shirtActivity = 10007, quizActivity = 10003, ballActivity = 10006,
-                         equipActivity = 10005, rechargeActivity = 10004;
-
     explicit ChristmasLayer(const Value& openActivities);
 
     // The user's tickets for the quiz, as far as the window knows.

@@ -7,6 +7,7 @@
 #include "events/claims.h"
 #include "events/seasons/rewards.h"
 #include "foundation/controls.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/global_config.h"
@@ -58,8 +59,8 @@ CumulativeRechargePage::CumulativeRechargePage(ChristmasLayer& shownIn)
     , window(shownIn)
 {
     auto& toQuiz = get<Widget>("Button_Examine");
-    toQuiz.onTap([this] { window.jumpTo(ChristmasLayer::quizActivity); });
-    setAvailable(toQuiz, window.isOpen(ChristmasLayer::quizActivity));
+    toQuiz.onTap([this] { window.jumpTo(event_ids::quiz); });
+    setAvailable(toQuiz, window.isOpen(event_ids::quiz));
     for (const auto& [id, tier] : global_data::inOrder(global_data::total_recharge))
         addTier(id, tier);
     get<ScrollView>("ScrollView_Reward").lineUp(rowGap);

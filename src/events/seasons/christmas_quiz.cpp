@@ -10,6 +10,7 @@
 #include "events/seasons/rewards.h"
 #include "events/seasons/sheet_layer.h"
 #include "foundation/controls.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/scene_manager.h"
@@ -153,8 +154,8 @@ ChristmasQuizPage::ChristmasQuizPage(ChristmasLayer& shownIn)
     get<Widget>("Quizzes_Info_Text").setText(introduction);
     get<Widget>("Button_Blue_Normal_Free").onTap([this] { takeFreeTicket(); });
     auto& more = get<Widget>("Button_Blue_Normal_Gain");
-    more.onTap([this] { window.jumpTo(ChristmasLayer::rechargeActivity); });
-    setAvailable(more, window.isOpen(ChristmasLayer::rechargeActivity));
+    more.onTap([this] { window.jumpTo(event_ids::rebate); });
+    setAvailable(more, window.isOpen(event_ids::rebate));
     get<Widget>("Button_Blue_Normal_Awards").onTap([this] { window.make<RewardsLayer>(*this, rightBets); });
     get<Widget>("Button_Blue_Normal_Rules").onTap([this] {
         window.make<SheetLayer>("Guess_Reward.json", "bg/Label", rules);

@@ -4,6 +4,7 @@
 
 #include "core/text.h"
 #include "events/seasons/new_year_pages.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "hub/town/event_windows.h"
@@ -21,9 +22,9 @@ constexpr struct {
     std::string_view icon;
     std::shared_ptr<EventPage> (*page)(NewYearLayer& window);
 } kinds[]{
-    {springDaysActivity, "Icon-Neck-Redenvelope-ip.png", pageOf<SpringDaysPage>},
-    {10006, "Icon-Redenvelope-ip.png", pageOf<RedBagPage>},
-    {20005, "Icon-Thecustomjerseys-ip.png", pageOf<RankingPage>},
+    {event_ids::springDays, "Icon-Neck-Redenvelope-ip.png", pageOf<SpringDaysPage>},
+    {event_ids::shopForItems, "Icon-Redenvelope-ip.png", pageOf<RedBagPage>},
+    {event_ids::rankings, "Icon-Thecustomjerseys-ip.png", pageOf<RankingPage>},
     {eventWindows::totalPayActivity, "Icon-Activity-Recharge-Rebate-ip.png", pageOf<DailyRechargePage>},
 };
 

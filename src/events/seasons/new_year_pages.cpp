@@ -10,6 +10,7 @@
 #include "events/claims.h"
 #include "events/seasons/rewards.h"
 #include "events/seasons/sheet_layer.h"
+#include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/mylib.h"
@@ -58,7 +59,7 @@ SpringDaysPage::SpringDaysPage(NewYearLayer& shownIn)
 {
     // One second earlier, so that an event which ends at midnight ends on its last day.
     const clocks::Date end
-        = dateOf(global_data::activitie_mode[std::to_string(springDaysActivity)]["end"].number() - 1);
+        = dateOf(global_data::activitie_mode[std::to_string(event_ids::springDays)]["end"].number() - 1);
     get<Widget>("Image/Label_3")
         .setText(text::format("活动截止时间:%d月%d日 %d:%d 分", {end.month, end.day, end.hour, end.minute}));
     for (const auto& [day, gift] : global_data::inOrder(global_data::newyear))
@@ -230,7 +231,6 @@ void DailyRechargePage::claim(const Value& record, Widget& button)
     claims::show(button, State::claimed);
     const Value rewards = SceneManager::getKeepData("GetTotalPayRewardRes");
     window.countIn(rewards);
-    if (!rewards.empty())
-        tips_layer::createGetCodeTips(rewards);
+    tips_layer::createGetCodeTips(rewards);
     Actions::currencyReq();
 }

@@ -6,7 +6,6 @@
 
 #include "events/seasons/new_year_layer.h"
 
-inline constexpr int springDaysActivity = 20001;
 inline constexpr int redBag = 406017, firecracker = 406018; // items
 
 class SpringDaysPage : public EventPage {

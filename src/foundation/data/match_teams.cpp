@@ -61,22 +61,14 @@ double positions(const Value& card)
     return std::exp2(card["pos_1"].number()) + (second > 0 ? std::exp2(second) : 0);
 }
 
-// Strengthening makes good things better, but not bad ones worse.
-double bonusOf(const Value& piece, const Value& row, std::string_view key)
-{
-    const double own = row[key].number(), level = piece["level"].number();
-    if (own <= 0)
-        return own;
-    return own + row["value"].number() * level + (level >= enhancedFrom ? row["act_value"].number() : 0);
-}
-
 Value equipmentBonus(const Value& pieces, const Source& source)
 {
     const Value bonus = Value::record();
     for (const Value& piece : pieces)
         for (const std::string_view key : global_data::all_player_property_keys)
-            bonus.set(
-                key, bonus[key].number() + bonusOf(piece, source.equipment[piece["equip_template_id"]], key));
+            bonus.set(key,
+                bonus[key].number()
+                    + addedBy(source.equipment[piece["equip_template_id"]], piece["level"].number(), key));
     return bonus;
 }
 
@@ -182,6 +174,15 @@ Value userTactics(const Value& chosen)
     return halves;
 }
 
+}
+
+// Strengthening makes good things better, but not bad ones worse.
+double addedBy(const Value& row, double level, std::string_view attribute)
+{
+    const double own = row[attribute].number();
+    if (own <= 0)
+        return own;
+    return own + row["value"].number() * level + (level >= enhancedFrom ? row["act_value"].number() : 0);
 }
 
 Value Source::card(const Value& player) const

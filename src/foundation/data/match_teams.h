@@ -2,6 +2,7 @@
 // The game and its server describe them alike, each from its own copy of the design tables.
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "core/value.h"
@@ -38,6 +39,9 @@ Value allStarTeam(const Value& stars, const Opposition& match, const Source& sou
 
 Value player(const Value& id, const Source& source); // as on his card; nothing when he has none
 Value tactics(const Opposition& match);
+
+// What a piece of ordinary equipment, told by its row, adds to an attribute.
+double addedBy(const Value& row, double level, std::string_view attribute);
 
 // The badges that a player holds.
 std::vector<int> badges(const Value& player, const Value& holders);

@@ -4,7 +4,7 @@
 #include "engine/image.h"
 #include "engine/layout.h"
 #include "foundation/global_config.h"
-#include "modes/user_head.h"
+#include "foundation/user_data.h"
 #include "protocol/actions.h"
 
 namespace {
@@ -55,7 +55,7 @@ std::shared_ptr<Widget> RobRecords::rowOf(int tab, const Value& record, int inde
 {
     const auto row = layouts::get("Physical_Power_Factory_Battle_Record_Interface_Scrowview.json");
     const Value match = record["battle_record_info"];
-    modes::showUserHead(row->get<Image>("ImageView_user_touxiang-01"), match["head_id"]);
+    cUserData::showPortrait(row->get<Image>("ImageView_user_touxiang-01"), match["head_id"]);
     row->get<Widget>("Plaayer_Name_Text").setText(match["user_name"].text());
     row->get<Widget>("Battle_Time").setText(Global_Config::dayOf(match["begin_time"]));
     row->get<Widget>("Label_userlevel-01").setText(match["user_level"].text("1"));

@@ -6,20 +6,20 @@
 #include "engine/bars.h"
 #include "engine/image.h"
 #include "foundation/controls.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
+#include "foundation/user_data.h"
 #include "growth/factory/factory_rules.h"
 #include "growth/factory/rob_match.h"
 #include "modes/defence.h"
-#include "modes/user_head.h"
 #include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
 
-constexpr int robbingUnlock = 1404; // in the table `unlock`
-constexpr int timeToChoose = 30;    // seconds
+constexpr int timeToChoose = 30; // seconds
 constexpr double drinksOfFullBar = 25;
 constexpr std::array places{"Panel_userinfo_01", "Panel_userinfo_02", "Panel_userinfo_03"};
 
@@ -46,7 +46,7 @@ RobbingPanel::RobbingPanel()
 
 void RobbingPanel::open()
 {
-    if (!Global_Config::isModeUnLock(robbingUnlock))
+    if (!Global_Config::isModeUnLock(unlock_ids::robbingDrinks))
         return;
     setVisible(true);
     showSearch();
@@ -55,7 +55,7 @@ void RobbingPanel::open()
 void RobbingPanel::offerRecords(Widget& button)
 {
     button.onTap([] { Actions::RobBattleRecordReq(); });
-    if (!Global_Config::isModeUnLock(robbingUnlock, false))
+    if (!Global_Config::isModeUnLock(unlock_ids::robbingDrinks, false))
         setAvailable(button, false);
 }
 
@@ -139,7 +139,7 @@ void RobbingPanel::showTarget(Widget& place, const Value& target)
     place.get<Widget>("Text_Water_Number").setText(target["goods_num"].text("0"));
     place.get<LoadingBar>("9slice-Progress-Blue-01")
         .setPercent(target["goods_num"].number() / drinksOfFullBar * 100);
-    modes::showUserHead(place.get<Image>("ImageView_user_touxiang-01"), user["head"]);
+    cUserData::showPortrait(place.get<Image>("ImageView_user_touxiang-01"), user["head"]);
     place.get<Widget>("Button-Challenge-01").onTap([user] { factory::rob(user["user_id"]); });
     place.get<Widget>("MainInterface-HeadPortraits-Background-1").onTap([this, user] {
         lookedUp = user;

@@ -1,5 +1,6 @@
 #include "hub/town/event_windows.h"
 
+#include "foundation/data/event_ids.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "hub/mode_open_manager.h"
@@ -12,9 +13,6 @@ using ModeOpenManager::isOpen;
 using ModeOpenManager::Kind;
 using ModeOpenManager::windowOrder;
 
-constexpr int rebate = 10004;
-constexpr int gathering = 20012; // an activity with a reply of its own
-
 // The tutorial's overlay, which has led there, would lie over the window.
 void openWindow(std::string_view name, const Value& argument = {})
 {
@@ -25,12 +23,14 @@ void openWindow(std::string_view name, const Value& argument = {})
 // One reply tells of all rewards for what has been paid.
 bool knowsPayRewards()
 {
-    return !(eventWindows::hasTotalPay() || isOpen(Kind::normal, rebate)) || Actions::TotalPayRewardInfoReq();
+    return !(eventWindows::hasTotalPay() || isOpen(Kind::normal, event_ids::rebate))
+        || Actions::TotalPayRewardInfoReq();
 }
 
 void openActivityWindow(bool knowsPay, const Value& activity = {})
 {
-    const bool knowsGathering = !isOpen(Kind::normal, gathering) || Actions::OptActivityInfoReq(gathering);
+    const bool knowsGathering
+        = !isOpen(Kind::normal, event_ids::gathering) || Actions::OptActivityInfoReq(event_ids::gathering);
     if (Actions::RewardTaskInfoReq() && knowsPay && knowsGathering)
         openWindow("activitie_main_layer", activity);
 }
@@ -111,9 +111,10 @@ void openChristmas()
     Actions::ActivityInfoReq();
     if (!isOpen(Kind::xmas))
         return;
-    const bool knowsQuiz = !isOpen(Kind::xmas, 10003) || Actions::XmasQuizInfoReq();
-    const bool knowsPay = !isOpen(Kind::xmas, 10004) || Actions::TotalPayRewardInfoReq();
-    const bool hasShop = isOpen(Kind::xmas, 10005) || isOpen(Kind::xmas, 10006);
+    const bool knowsQuiz = !isOpen(Kind::xmas, event_ids::quiz) || Actions::XmasQuizInfoReq();
+    const bool knowsPay = !isOpen(Kind::xmas, event_ids::rebate) || Actions::TotalPayRewardInfoReq();
+    const bool hasShop
+        = isOpen(Kind::xmas, event_ids::shopForCurrencies) || isOpen(Kind::xmas, event_ids::shopForItems);
     const bool knowsShop = !hasShop || Actions::OptShopInfoReq();
     if (Actions::EquipInfoReq() && Actions::ItemInfoReq() && knowsQuiz && knowsPay && knowsShop)
         openWindow("XMAS_activitie_mian_layer", ModeOpenManager::activitie_mode(Kind::xmas));

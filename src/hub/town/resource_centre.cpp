@@ -1,7 +1,7 @@
 #include "hub/town/resource_centre.h"
 
-#include "core/clock.h"
 #include "foundation/basic_layer.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -11,13 +11,12 @@
 
 namespace {
 
-constexpr int snatch = 1141;       // in the table `unlock`
 constexpr int shownFirst = 390001; // a piece of sacred equipment
 
 void openSnatch()
 {
-    if (Global_Config::isModeUnLock(snatch) && Actions::GodEquipCenterInfoReq() && Actions::ServerTimeReq()
-        && Actions::ItemInfoReq())
+    if (Global_Config::isModeUnLock(unlock_ids::snatch) && Actions::GodEquipCenterInfoReq()
+        && Actions::ServerTimeReq() && Actions::ItemInfoReq())
         SceneManager::tranforScene(scene_mode::GodMysical, shownFirst);
 }
 
@@ -26,8 +25,7 @@ void openSnatch()
 bool drinkIsReady()
 {
     const cUserData::User& user = cUserData::user();
-    return user.drink_recv_time != -1
-        && user.drink_recv_time <= double(clocks::now()) + user.drink_recv_time_count;
+    return user.drink_recv_time != -1 && cUserData::isDue(user.drink_recv_time, user.drink_recv_time_count);
 }
 
 void openResourceCentre()

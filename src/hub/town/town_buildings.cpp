@@ -6,6 +6,7 @@
 #include "engine/program.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/native.h"
@@ -22,21 +23,7 @@ using Global_Config::isModeUnLock;
 using SceneManager::getKeepData;
 using SceneManager::tranforScene;
 
-// In the table `unlock`. Buildings without a number are open from the beginning.
-enum Unlock {
-    always = 0,
-    sanguo = 1101,
-    tasks = 1111,
-    achievements = 1114,
-    arena = 1134,
-    ladder = 1136,
-    contest = 1137,
-    tacticsTraining = 1142,
-    guild = 1144,
-    vipTrial = 1147,
-    leagueStore = 1201,
-    drinks = 1402
-};
+constexpr int always = 0; // opens at no level
 
 // The tutorial's overlay, which may have led there, would lie over the layer.
 void openLayer(std::string_view name, const Value& content)
@@ -91,31 +78,32 @@ void openGuild()
 
 struct Building {
     std::string_view name, place;
-    Unlock unlock;
+    int unlock;
     void (*open)();
     bool opensAtOnce = false;
 };
 constexpr Building buildings[]{
-    {"backToBackButton", "Panel_backToBack", ladder, sceneMainMenu::openBackToBack},
+    {"backToBackButton", "Panel_backToBack", unlock_ids::ladder, sceneMainMenu::openBackToBack},
     {"pveButton", "Panel_jrv_stadium", always, [] { sceneMainMenu::openPVEMap(); }},
     {"teamButton", "Panel_team", always, openMail, true},
-    {"storeButton", "Panel_jrv_store", leagueStore, sceneMainMenu::openJRVStore},
-    {"pvpButton", "Panel_qualifying", arena, sceneMainMenu::pvpRequest},
-    {"trainButton", "Panel_battle_east_west", vipTrial, openVipTrials},
-    {"contestButton", "Panel_equip_menu", contest, openContest},
-    {"traningCampButton", "Panel_training_camp", tacticsTraining, openTactics},
-    {"powerupButton", "Panel_drink_factory", drinks, openResourceCentre},
-    {"sanguoButton", "Button_sanguo_chuanyu", sanguo, [] { sceneMainMenu::openSanGuoMap(); }},
+    {"storeButton", "Panel_jrv_store", unlock_ids::leagueShop, sceneMainMenu::openJRVStore},
+    {"pvpButton", "Panel_qualifying", unlock_ids::arena, sceneMainMenu::pvpRequest},
+    {"trainButton", "Panel_battle_east_west", unlock_ids::vipTrials, openVipTrials},
+    {"contestButton", "Panel_equip_menu", unlock_ids::contest, openContest},
+    {"traningCampButton", "Panel_training_camp", unlock_ids::tacticsTraining, openTactics},
+    {"powerupButton", "Panel_drink_factory", unlock_ids::drinkFactory, openResourceCentre},
+    {"sanguoButton", "Button_sanguo_chuanyu", unlock_ids::sanguo, [] { sceneMainMenu::openSanGuoMap(); }},
     {"scoutButton", "Panel_scout_center", always, openScouting},
-    {"clubButton", "Panel_Club", guild, openGuild},
+    {"clubButton", "Panel_Club", unlock_ids::guilds, openGuild},
 };
 
 // Some are only scenery, which depends on whom the build is for.
 bool isScenery(const Building& building)
 {
     if (!cTools::isPubAdminVersion())
-        return building.unlock == tacticsTraining;
-    return building.unlock == leagueStore || building.unlock == vipTrial || building.unlock == contest;
+        return building.unlock == unlock_ids::tacticsTraining;
+    return building.unlock == unlock_ids::leagueShop || building.unlock == unlock_ids::vipTrials
+        || building.unlock == unlock_ids::contest;
 }
 
 void hideLabels(const Widget& place)
@@ -127,9 +115,9 @@ void hideLabels(const Widget& place)
 
 // Says from which level on the building is open, while the user hasn't reached that. It can be tapped all the
 // same, and then tells more.
-void showLock(const Widget& place, Unlock unlock)
+void showLock(const Widget& place, int unlock)
 {
-    const int level = global_data::unlock[int(unlock)]["level"].integer();
+    const int level = global_data::unlock[unlock]["level"].integer();
     const bool isLocked = kept::userLevel() < level;
     auto& lock = place.get<Widget>("Level_BG");
     lock.setVisible(isLocked);
@@ -143,13 +131,13 @@ void showLock(const Widget& place, Unlock unlock)
 
 void openTasks()
 {
-    if (isModeUnLock(tasks) && Actions::TaskInfoReq())
+    if (isModeUnLock(unlock_ids::missions) && Actions::TaskInfoReq())
         openLayer("task_layer", getKeepData("TaskInfoRes"));
 }
 
 void openAchievements()
 {
-    if (isModeUnLock(achievements) && Actions::AchievementInfoReq())
+    if (isModeUnLock(unlock_ids::achievements) && Actions::AchievementInfoReq())
         openLayer("achievement_layer", getKeepData("task.AchievementInfoRes"));
 }
 

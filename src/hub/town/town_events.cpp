@@ -1,10 +1,11 @@
 #include "hub/town/town_events.h"
 
-#include "core/clock.h"
 #include "core/text.h"
 #include "engine/image.h"
 #include "foundation/alert_layer.h"
 #include "foundation/controls.h"
+#include "foundation/data/event_ids.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_config.h"
 #include "foundation/global_config.h"
@@ -26,8 +27,6 @@ using ModeOpenManager::isOpen;
 using ModeOpenManager::Kind;
 using SceneManager::getKeepData;
 
-constexpr int signingIn = 1006;          // in the table `unlock`
-constexpr int quizActivity = 10003;      // in the table `limit_time`
 constexpr int doubleExperience = 200001; // a buff
 constexpr Vec2 lightShift{0, -3};
 constexpr double starCardScale = 0.95;
@@ -78,7 +77,7 @@ void TownEvents::addDailyButtons(const Node& layout)
     for (Widget* const button : {&signButton, &activityButton, &rechargeButton})
         column.add(*button);
 
-    const bool canSign = Global_Config::isModeUnLock(signingIn, false);
+    const bool canSign = Global_Config::isModeUnLock(unlock_ids::signingIn, false);
     setAvailable(signButton, canSign);
     if (canSign)
         light(signButton, isKeptOn("signPoint"));
@@ -93,7 +92,7 @@ void TownEvents::addDailyButtons(const Node& layout)
 
 void TownEvents::addEvents()
 {
-    if (isOpen(Kind::normal, quizActivity))
+    if (isOpen(Kind::normal, event_ids::quiz))
         quiz = add("Icon-Activity-Guess-Entrance-ip.png", "竞猜", [this] { openQuiz(); }).weak_from_this();
     if (getKeepData("PayBackRes"))
         rebate = add("Icon-Rebate-ip.png", "返利", [this] { offerRebate(); }).weak_from_this();
@@ -141,7 +140,7 @@ void TownEvents::addStarCards(const Node& layout)
     starCards.onTap(ModeOpenManager::createStarActivitie);
     light(starCards, [] {
         const cUserData::User& user = cUserData::user();
-        return user.limit_card_time <= double(clocks::now()) + user.limit_card_time_count;
+        return cUserData::isDue(user.limit_card_time, user.limit_card_time_count);
     });
 
     Widget& buff = copyOf(upper, "Icon-Activity-Tomorrow-Cheering-ip.png", "双倍");
@@ -184,18 +183,18 @@ void TownEvents::showRedDots() const
 void TownEvents::openQuiz()
 {
     Actions::ActivityInfoReq();
-    if (isOpen(Kind::normal, quizActivity))
-        eventWindows::jump_activitie_main_layer(quizActivity);
+    if (isOpen(Kind::normal, event_ids::quiz))
+        eventWindows::jump_activitie_main_layer(event_ids::quiz);
     else
-        mylib::showAlert("该活动已经结束", [this] { end(quizActivity); });
+        mylib::showAlert("该活动已经结束", [this] { end(event_ids::quiz); });
 }
 
 // The carnival's button is the last.
 void TownEvents::end(int activity)
 {
-    const auto button = activity == quizActivity ? quiz.lock()
-        : activity == ModeOpenManager::carnival  ? roll.lock()
-                                                 : nullptr;
+    const auto button = activity == event_ids::quiz ? quiz.lock()
+        : activity == event_ids::carnival           ? roll.lock()
+                                                    : nullptr;
     if (button)
         column.remove(*button);
 }

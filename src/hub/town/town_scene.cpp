@@ -8,6 +8,7 @@
 #include "engine/sheets.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/game_config.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
@@ -37,14 +38,13 @@ using SceneManager::getKeepData;
 constexpr std::array sheetsShown{"all_player_portrait_130.plist", "all_item_icon.plist",
     "all_equipment_icon.plist", "all_sanguo_portrait_102.plist"};
 constexpr double roomForHelp = 80; // to the right of the currencies
-constexpr int arena = 1134;        // in the table `unlock`
 constexpr int helpOrder = 1000;
 constexpr double logoutSize = 40;
 
 bool drawIsFree()
 {
     const cUserData::User& user = cUserData::user();
-    return user.draw_card_time <= double(clocks::now()) + user.draw_card_time_count;
+    return cUserData::isDue(user.draw_card_time, user.draw_card_time_count);
 }
 
 struct RedDot {
@@ -182,15 +182,13 @@ void TownScene::tellWhatIsNew()
     townMemory().isFirstVisit = false;
     eventWindows::showActivityList();
     if (Actions::LoginNoticeReq() && getKeepData("notify.LoginNoticeRes")
-        && Global_Config::isModeUnLock(arena, false))
+        && Global_Config::isModeUnLock(unlock_ids::arena, false))
         add(SceneManager::createLayer("notice_layer"));
 }
 
 void TownScene::showPortrait()
 {
-    const auto [picture, isFrame]
-        = cUserData::getPortraitIconNameAndTextureType(cUserData::user().user_portrait_id);
-    layer.get<Image>("ImageView_user_touxiang").setPicture(picture, isFrame ? From::frame : From::file);
+    cUserData::showPortrait(layer.get<Image>("ImageView_user_touxiang"), cUserData::user().user_portrait_id);
 }
 
 void TownScene::refresh()

@@ -7,7 +7,6 @@
 #include "engine/image.h"
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
-#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
@@ -39,8 +38,6 @@ EastWestScene::EastWestScene(const Value& openStages)
           &make<BasicLayer>("East_West_Selection_Difficulty.json"),
           &make<BasicLayer>("East_West_Star_Store_Interface_1.json")}
 {
-    sheets::load(IconManager::playerPortraits);
-    sheets::load("all_item_icon.plist");
     cUIProperty::createUserPropertyOn(*this);
     pages[warning]->setZ(warningOrder);
 
@@ -133,9 +130,7 @@ void EastWestScene::showDrops()
     const Value row = global_data::east_west[stage()];
     for (std::size_t place = 0; place < dropPictures.size(); ++place)
         if (const Value item = row[text::format("ITEM%02d", {double(place) + 1})])
-            pages[difficulties]
-                ->get<Image>(dropPictures[place])
-                .setPicture(IconManager::getItemIconByID(item).image, From::frame);
+            IconManager::showPicture(pages[difficulties]->get<Image>(dropPictures[place]), item);
 }
 
 // The reply to the request leads into the match.

@@ -5,14 +5,15 @@
 
 #include "core/bridge.h"
 #include "engine/image.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
+#include "foundation/user_data.h"
 #include "modes/arena/battle_record_layer.h"
 #include "modes/arena/rank_layer.h"
 #include "modes/arena/rule_explain_layer.h"
 #include "modes/defence.h"
-#include "modes/user_head.h"
 #include "protocol/actions.h"
 #include "protocol/hooks.h"
 #include "protocol/mode_entries.h"
@@ -20,9 +21,8 @@
 
 namespace {
 
-constexpr int places = 3;              // for rivals
-constexpr int arenaMatch = 3;          // sceneGame.MATCH_MODE
-constexpr int honourShopUnlock = 1203; // in the table `unlock`
+constexpr int places = 3;     // for rivals
+constexpr int arenaMatch = 3; // sceneGame.MATCH_MODE
 
 std::string numbered(std::string_view name, int place)
 {
@@ -124,7 +124,7 @@ void ArenaScene::showRivals(const Value& entries)
         panel.get<Widget>("Label_username-01").setText(user["user_name"].text());
         panel.get<Widget>("zhanli-number-01-1").setText(user["fighting_capacity"].text());
         panel.get<Widget>("zhanli-number_01-2").setText(entry["rank"].text());
-        modes::showUserHead(frame.get<Image>("JRV_Head_Demo"), user["head"]);
+        cUserData::showPortrait(frame.get<Image>("JRV_Head_Demo"), user["head"]);
     }
 }
 
@@ -151,7 +151,7 @@ void ArenaScene::openRanking(const Value& entries)
 
 void ArenaScene::openHonourShop()
 {
-    if (!Global_Config::isModeUnLock(honourShopUnlock))
+    if (!Global_Config::isModeUnLock(unlock_ids::honourShop))
         return;
     sceneShop::tryEnterShop(Actions::CURRENCY_ID::honor, sceneShop::SHOP_TYPE::honor, {}, [this] {
         if (GuideManager::isSection(GuideManager::mode::pvp_enter))

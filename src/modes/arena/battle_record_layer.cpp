@@ -5,7 +5,7 @@
 #include "foundation/controls.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
-#include "modes/user_head.h"
+#include "foundation/user_data.h"
 #include "protocol/actions.h"
 
 namespace {
@@ -26,7 +26,7 @@ std::shared_ptr<Widget> rowOf(const Value& record, int index)
 {
     const auto row = layouts::get("Battle_Record_Interface_Scrowview.json");
     const Value match = record["battle_record_info"];
-    modes::showUserHead(
+    cUserData::showPortrait(
         row->get<Image>("MainInterface-HeadPortraits-Background-1/ImageView_user_touxiang-01"),
         match["head_id"]);
     row->get<Widget>("Plaayer_Name_Text").setText(match["user_name"].text());

@@ -3,7 +3,7 @@
 #include "core/text.h"
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
-#include "modes/user_head.h"
+#include "foundation/user_data.h"
 #include "protocol/actions.h"
 
 namespace {
@@ -31,7 +31,7 @@ std::shared_ptr<Widget> RankLayer::rowOf(const Value& entry, int place, Mode mod
     const auto& panel = row->get<Widget>("Panel_userinfo_1_0");
     const Value user = entry["user_info"];
     auto& frame = panel.get<Widget>("MainInterface-HeadPortraits-Background-1");
-    modes::showUserHead(frame.get<Image>("ImageView_user_touxiang-01"), user["head"]);
+    cUserData::showPortrait(frame.get<Image>("ImageView_user_touxiang-01"), user["head"]);
     frame.onTap([this, entry] {
         if (chosen)
             chosen(entry);

@@ -10,7 +10,7 @@
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
-#include "modes/user_head.h"
+#include "foundation/user_data.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -128,7 +128,8 @@ void PlayerInfoLayer::showUser(const Value& user)
     get<Widget>("Rank_Background/Force_Value").setText(user["fighting_capacity"].text());
     get<Widget>("Name_Background/Label_username").setText(user["user_name"].text());
     get<Widget>("Name_Background/Label_userlevel_01").setText(user["level"].text());
-    modes::showUserHead(get<Image>("MainInterface_HeadPortraits_Background_1/JRV_Head_Demo"), user["head"]);
+    cUserData::showPortrait(
+        get<Image>("MainInterface_HeadPortraits_Background_1/JRV_Head_Demo"), user["head"]);
 }
 
 void PlayerInfoLayer::showPlayers(std::string_view group, const std::vector<Player>& players, Empty empty)

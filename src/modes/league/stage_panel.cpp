@@ -7,13 +7,12 @@
 
 #include "core/text.h"
 #include "engine/image.h"
-#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/game_common.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
-#include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "lineup/team_setting_layer.h"
@@ -76,10 +75,8 @@ void StagePanel::showOpponent()
     layout.get<Widget>("Panel_text/Label_tarvens").setText(club["CLUB"].text());
     layout.get<Widget>("Panel_text/Label_power_number").setText(chosen->row["CPU"].text());
     layout.get<Widget>("Panel_text/Label_12").setText(text::number(cost()));
-    sheets::load(IconManager::playerPortraits);
-    layout.get<Image>("Image_medium_box/JRV_Head_Demo")
-        .setPicture(
-            text::format("jrvhead_ip_100%03d.png", {leadingPlayer(club).integer() % 1000}), From::frame);
+    IconManager::show(layout.get<Image>("Image_medium_box/JRV_Head_Demo"),
+        IconManager::playerPortrait(100'000 + leadingPlayer(club).integer() % 1000));
 }
 
 void StagePanel::showTries()
@@ -177,14 +174,10 @@ void StagePanel::offerTries()
 
 void StagePanel::offerSweep()
 {
-    if (!Global_Config::isModeUnLock(SweepLayer::unlock)
+    if (!Global_Config::isModeUnLock(unlock_ids::sweeping)
         || !game_common::checkAcitonPointSufficence(mostSweeps() * cost()))
         return;
-    const double missing = SweepLayer::comSweepCount(mostSweeps()) - kept::itemCount(SweepLayer::ticket);
-    if (missing <= 0)
-        return sweep();
-    mylib::showAlert(
-        Global_Config::gameText("SWEEP_CHALLENGE_TIMES", {missing}), [] {}, [this] { sweep(); });
+    SweepLayer::confirm(SweepLayer::comSweepCount(mostSweeps()), [this] { sweep(); });
 }
 
 // The server decides how many it runs.

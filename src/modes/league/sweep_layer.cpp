@@ -9,6 +9,7 @@
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "protocol/actions.h"
@@ -66,6 +67,15 @@ int SweepLayer::comSweepCount(int wanted)
 {
     const double tiring = global_data::initial["BATTLE_CONSUME_HP"]["value"].number();
     return tiring > 0 ? std::min(wanted, int(Global_Config::getRoleMinEnergy() / tiring)) : wanted;
+}
+
+void SweepLayer::confirm(int sweeps, std::function<void()> sweep)
+{
+    const double missing = sweeps - kept::itemCount(ticket);
+    if (missing <= 0)
+        return sweep();
+    mylib::showAlert(
+        Global_Config::gameText("SWEEP_CHALLENGE_TIMES", {missing}), [] {}, std::move(sweep));
 }
 
 SweepLayer::SweepLayer(int asked)

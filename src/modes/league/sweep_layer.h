@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstddef>
+#include <functional>
 #include <memory>
 #include <string_view>
 
@@ -15,8 +16,9 @@
 class SweepLayer : public BasicLayer {
 public:
     static constexpr int ticket = 406014; // an item; each sweep takes one
-    static constexpr int unlock = 1104;   // in the table `unlock`
     static int comSweepCount(int wanted); // as many of them as the lineup has energy for
+
+    static void confirm(int sweeps, std::function<void()> sweep); // asks when he hasn't enough tickets
 
     explicit SweepLayer(int asked); // how many matches; the server may have run fewer
 

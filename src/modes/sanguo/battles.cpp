@@ -8,6 +8,7 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/game_common.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
@@ -125,14 +126,11 @@ int Battles::mostSweeps() const
 
 void Battles::offerSweep()
 {
-    if (!Global_Config::isModeUnLock(SweepLayer::unlock))
+    if (!Global_Config::isModeUnLock(unlock_ids::sweeping))
         return;
     if (cUserData::user().sanguo_token == 0)
         return offerTokens();
-    const double missing = mostSweeps() - kept::itemCount(SweepLayer::ticket);
-    if (missing <= 0)
-        return sweep();
-    ask(Global_Config::gameText("SWEEP_CHALLENGE_TIMES", {missing}), [this] { sweep(); });
+    SweepLayer::confirm(mostSweeps(), [this] { sweep(); });
 }
 
 // The server decides how many it runs.

@@ -2,7 +2,6 @@
 
 #include "core/text.h"
 #include "engine/image.h"
-#include "engine/sheets.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
@@ -41,7 +40,6 @@ StagePanel::StagePanel(const Node& ownLayout)
     , guardians(ownLayout.get<Widget>("Figure_Property_Background"))
     , selection(cFX::createSanguoSelected_General())
 {
-    sheets::load(IconManager::generalPortraits);
     selection->setPosition(guardians.get<Widget>(frameOf(1)).box().centre());
     guardians.add(selection);
     showReputation();
@@ -101,9 +99,8 @@ void StagePanel::showCity(const Value& city)
 void StagePanel::showGuardian(int guardian, const Value& city)
 {
     auto& frame = guardians.get<Widget>(frameOf(guardian));
-    frame.get<Image>("JRVhead_18")
-        .setPicture(
-            IconManager::generalPortrait(city[text::format("Guardian_ID%d", {guardian})]), From::frame);
+    IconManager::show(frame.get<Image>("JRVhead_18"),
+        IconManager::generalPortrait(city[text::format("Guardian_ID%d", {guardian})]));
     const bool canMeet = target.record && guardian <= target.beaten() + 1;
     setGrey(frame, !canMeet);
 }

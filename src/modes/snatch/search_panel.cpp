@@ -12,8 +12,8 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
 #include "modes/snatch/god_pieces.h"
-#include "modes/user_head.h"
 #include "protocol/actions.h"
 
 namespace snatch {
@@ -99,7 +99,7 @@ std::shared_ptr<Widget> SearchPanel::rowOf(const Value& target)
 {
     const auto row = layouts::get("Mystical_Equipment_ScrollView.json");
     const Value user = target["user_info"];
-    modes::showUserHead(row->get<Image>("Icon_Avatar_Background/JRV_Head_Demo"), user["head"]);
+    cUserData::showPortrait(row->get<Image>("Icon_Avatar_Background/JRV_Head_Demo"), user["head"]);
     row->get<Widget>("Text_01").setText(text::format("Lv.%d", {user["level"]}));
     row->get<Widget>("Text_02").setText(user["user_name"].text());
     row->get<Widget>("Text_05_3").setText(user["fighting_capacity"].text());

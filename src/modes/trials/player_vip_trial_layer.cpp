@@ -9,6 +9,7 @@
 #include "engine/stage.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/game_common.h"
 #include "foundation/game_config.h"
 #include "foundation/global_config.h"
@@ -28,8 +29,7 @@ namespace {
 
 enum Tab { vipTrials = 1, weekly = 2 };
 
-constexpr int vipTrialMatch = 11;        // sceneGame.MATCH_MODE
-constexpr int weeklyTrialsUnlock = 1120; // in the table `unlock`
+constexpr int vipTrialMatch = 11; // sceneGame.MATCH_MODE
 constexpr int itemsOnPage = 3;
 constexpr double itemGap = 16;
 
@@ -150,7 +150,7 @@ void PlayerVipTrialLayer::openWeeklyTrials()
 {
     if (game_config::SWITCHER_TMP_CLOSE_TRIAL_BB)
         return tips_layer::createFadeTips("功能即将开启,请耐心等待。");
-    if (!Global_Config::isModeUnLock(weeklyTrialsUnlock) || !Actions::WEMatchInfoReq())
+    if (!Global_Config::isModeUnLock(unlock_ids::weeklyTrials) || !Actions::WEMatchInfoReq())
         return;
     const auto layer = std::make_shared<PlayerTrialLayer>();
     weeklyTrials = layer;

@@ -5,7 +5,6 @@
 
 #include "core/text.h"
 #include "engine/layout.h"
-#include "engine/sheets.h"
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
@@ -112,9 +111,8 @@ void TrialStagesLayer::showDetails()
     get<Widget>("Panel_text/Label_tarvens").setText(row["depict"].text());
     get<Widget>("Panel_text/Label_power_number").setText(row["cpu"].text());
     modes::showRewards(*this, {row["item01"], row["item02"], modes::iconOf(row["bag01"])});
-    sheets::load(IconManager::playerPortraits);
     const int player = global_data::convertPlayerID4LoadTexture(row["player_icon"].integer());
-    get<Image>("Image_medium_box/JRV_Head_Demo").setPicture(IconManager::playerPortrait(player), From::frame);
+    IconManager::show(get<Image>("Image_medium_box/JRV_Head_Demo"), IconManager::playerPortrait(player));
 }
 
 void TrialStagesLayer::showTeam() const

@@ -6,22 +6,23 @@
 #include "core/text.h"
 #include "engine/bars.h"
 #include "engine/image.h"
-#include "engine/sheets.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/effects/effects.h"
 #include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "lineup/looks.h"
-#include "players/fragment_sources.h"
-#include "players/introduction.h"
 #include "players/older/ground.h"
 #include "players/older/player_train_layer.h"
 #include "players/player_moves.h"
 #include "players/portrait.h"
 #include "players/red_points.h"
-#include "players/star_costs.h"
-#include "players/talents.h"
+#include "players/stars/fragment_sources.h"
+#include "players/stars/introduction.h"
+#include "players/stars/star_costs.h"
+#include "players/training/talents.h"
 #include "protocol/actions.h"
 #include "tutorial/guide_manager.h"
 
@@ -69,8 +70,8 @@ void TeamPlayerInformation::showWhoHeIs()
     description.setText(database["describe"].text());
 
     auto &first = get<TextLabel>("Player_Text_01"), &second = get<TextLabel>("Player_Text_02");
-    first.setText(players::positionName(database["position"]));
-    second.setText("/" + players::positionName(database["position2"]));
+    first.setText(Global_Config::positionName(database["position"]));
+    second.setText("/" + Global_Config::positionName(database["position2"]));
     second.setVisible(!database["position2"].text().empty());
     second.setPosition(first.position() + Vec2{first.size().width + positionGap, 0});
     get<Widget>("Player_Level_Text").setText(text::number(myinfo()["level"].number()));
@@ -100,14 +101,13 @@ void TeamPlayerInformation::showEnergy()
 
 void TeamPlayerInformation::showTalents()
 {
-    sheets::load("passive_skill.plist");
     for (int place = 1; place <= talents::most; ++place) {
         const Value talent = myinfo()["passive_skill_vec"].at(std::size_t(place));
         const auto& slot = get<Widget>(slotName(place));
         auto& icon = slot.get<Image>("Icon_Skill_Demo");
         icon.setVisible(bool(talent));
         if (talent)
-            icon.setPicture(text::format("passiveSkill_%d.png", {talent["skill_template_id"]}), From::frame);
+            IconManager::show(icon, IconManager::talent(talent["skill_template_id"]));
         slot.get<Widget>("Icon_Prompt_Point_1").setVisible(talent && talents::canRise(talent, myinfo()));
         get<Widget>(text::format("Player_Tianfu_Level_%02d", {place}))
             .setText(text::format("Lv.%d", {talent["level"].number()}));
@@ -137,7 +137,7 @@ void TeamPlayerInformation::wireButtons()
 void TeamPlayerInformation::openTalent(int place)
 {
     if (!myinfo()["passive_skill_vec"].at(std::size_t(place))
-        || !Global_Config::isModeUnLock(talents::unlock))
+        || !Global_Config::isModeUnLock(unlock_ids::talents))
         return;
     const auto raised = [this, self = weak_from_this()](const Value& news) {
         if (!self.expired())

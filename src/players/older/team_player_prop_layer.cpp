@@ -5,14 +5,13 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/match_teams.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mvp_badges.h"
 #include "players/player_screen.h"
 #include "players/role_update.h"
 
 namespace {
-
-constexpr int extraFrom = 10; // the strengthening level at which usual equipment gains something more
 
 // Of the first so many levels.
 double sumOf(const Value& steps, int levels)
@@ -21,11 +20,6 @@ double sumOf(const Value& steps, int levels)
     for (int level = 1; level <= levels && level <= int(steps.size()); ++level)
         sum += steps.at(std::size_t(level)).number();
     return sum;
-}
-
-double usualGrowth(const Value& row, int level)
-{
-    return row["value"].number() * level + (level >= extraFrom ? row["act_value"].number() : 0);
 }
 
 double godGrowth(const Value& row, const Value& piece, double own, const std::string& attribute)
@@ -43,11 +37,12 @@ double bonusOf(const Value& role, const std::string& attribute)
     double bonus = 0;
     for (const Value& piece : role["equipped_info_vec"]) {
         const Value row = global_data::equip[piece["equip_template_id"]];
-        const double flat = row[attribute].number();
-        bonus += flat;
-        if (!IconManager::isGodMysical(row))
-            bonus += flat > 0 ? usualGrowth(row, piece["level"].integer()) : 0;
-        else if (bonus > 0)
+        if (!IconManager::isGodMysical(row)) {
+            bonus += match_teams::addedBy(row, piece["level"].number(), attribute);
+            continue;
+        }
+        bonus += row[attribute].number();
+        if (bonus > 0)
             bonus += godGrowth(row, piece, role[attribute].number(), attribute);
     }
     for (const int title : getMVPInfo(role["role_template_id"]))

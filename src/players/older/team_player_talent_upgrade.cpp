@@ -5,17 +5,17 @@
 
 #include "core/text.h"
 #include "engine/image.h"
-#include "engine/sheets.h"
 #include "engine/text_label.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_common.h"
+#include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"
 #include "players/player_screen.h"
-#include "players/talents.h"
+#include "players/training/talents.h"
 #include "tutorial/guide_manager.h"
 
 using GuideManager::mode;
@@ -74,9 +74,7 @@ void TeamPlayerTalentUpgrade::setData()
 {
     const Value id = talent()["skill_template_id"];
     const double level = talent()["level"].number();
-    sheets::load("passive_skill.plist");
-    get<Image>("Icon_Skill_Background/Icon_Skill_Demo_1")
-        .setPicture(text::format("passiveSkill_%d.png", {id}), From::frame);
+    IconManager::show(get<Image>("Icon_Skill_Background/Icon_Skill_Demo_1"), IconManager::talent(id));
     get<Widget>("Equipment_Level_Number").setText(text::number(level));
     get<Widget>("Equipment_name").setText(global_data::passiveSkill_data[id]["NAME"].text());
 

@@ -5,7 +5,6 @@
 
 #include "core/text.h"
 #include "engine/image.h"
-#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
@@ -16,7 +15,7 @@
 #include "foundation/user_data.h"
 #include "players/older/ground.h"
 #include "players/role_update.h"
-#include "players/star_panels.h"
+#include "players/stars/star_panels.h"
 #include "protocol/actions.h"
 
 namespace {
@@ -52,8 +51,7 @@ Widget& TeamPlayerUpgradeLayer::star(int number) const
 void TeamPlayerUpgradeLayer::setData()
 {
     auto& head = get<Image>("Player_Update_Process_Before/JRVhead_18");
-    sheets::load(IconManager::playerPortraits);
-    head.setPicture(IconManager::playerPortrait(player), From::frame);
+    IconManager::show(head, IconManager::playerPortrait(player));
     tips_layer::explainWhileHeld(head, player);
     for (int number = stars + 1; number <= players::mostStars; ++number)
         star(number).setOpacity(0);

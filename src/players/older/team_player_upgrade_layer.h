@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "players/player_screen.h"
-#include "players/star_costs.h"
+#include "players/stars/star_costs.h"
 
 class TeamPlayerUpgradeLayer : public PlayerScreen {
 public:

@@ -5,13 +5,12 @@
 
 #include "core/text.h"
 #include "engine/image.h"
-#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
 #include "foundation/icon_manager.h"
 #include "foundation/star_row.h"
 #include "players/older/ground.h"
-#include "players/star_panels.h"
+#include "players/stars/star_panels.h"
 
 namespace {
 
@@ -64,10 +63,9 @@ TeamPlayerUpgradeSuccessLayer::TeamPlayerUpgradeSuccessLayer(
 
 void TeamPlayerUpgradeSuccessLayer::showHeads(const Value& before, const Value& after)
 {
-    sheets::load(IconManager::playerPortraits);
     for (const std::string_view head :
         {"Player_Head_Before/JRVhead_18_01", "Player_Head_After/JRVhead_18_02"})
-        get<Image>(head).setPicture(IconManager::playerPortrait(player), From::frame);
+        IconManager::show(get<Image>(head), IconManager::playerPortrait(player));
     star_row::show(get<Widget>("Player_Head_Before/Player_Stars"), before["stars"], star_row::icons);
     star_row::show(get<Widget>("Player_Head_After/Player_Stars"), after["stars"], star_row::secondIcons);
 }

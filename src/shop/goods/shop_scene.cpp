@@ -9,6 +9,7 @@
 #include "engine/image.h"
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/guide_ids.h"
 #include "foundation/game_common.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
@@ -29,8 +30,7 @@ namespace {
 
 constexpr int abreast = 4, rowsInView = 2;
 constexpr double mostOfAnItem = 999;
-constexpr double untilPricesChange = 0.1;                   // seconds after a balance has
-constexpr int firstEquipment = 10003, firstRecruit = 10004; // announcements
+constexpr double untilPricesChange = 0.1; // seconds after a balance has
 
 // How the shops differ, in the order of SHOP_TYPE.
 struct Shop {
@@ -98,8 +98,8 @@ std::string nextRenewal()
 void receive(const Value& id)
 {
     if (IconManager::isEquippment(id)) {
-        if (NewGuideManager::isNew(firstEquipment))
-            NewGuideManager::open(firstEquipment, id);
+        if (NewGuideManager::isNew(guide_ids::firstEquipment))
+            NewGuideManager::open(guide_ids::firstEquipment, id);
         Actions::EquipInfoReq();
     } else if (IconManager::isItem(id)) {
         Actions::ItemInfoReq();
@@ -108,8 +108,7 @@ void receive(const Value& id)
     } else if (IconManager::isGodPiece(id))
         Actions::GodEquipCenterInfoReq();
     else if (IconManager::isJRVPlayer(id)) {
-        if (NewGuideManager::isNew(firstRecruit) && NewGuideManager::canGuidePlayer(id))
-            NewGuideManager::open(firstRecruit, id);
+        NewGuideManager::offerNewCard(id);
         Actions::RoleInfoReq();
     }
 }

@@ -11,6 +11,7 @@
 #include "core/store.h"
 #include "foundation/alert_layer.h"
 #include "foundation/mylib.h"
+#include "foundation/native.h"
 #include "shop/recharge/recharge_manager.h"
 #include "startup/account/login_manager.h"
 #include "startup/account/sdk_login.h"
@@ -20,7 +21,6 @@ namespace playMoney {
 
 namespace {
 
-constexpr std::string_view androidBridge = "com/maker/pay/Parvel";
 constexpr std::string_view untoldKey = "play_money_order"; // paid, but the game hasn't taken notice yet
 
 constexpr std::string_view unreachable = "网络连接错误，请重试";
@@ -121,11 +121,11 @@ bridge::Answer logIn(const Value&, const bridge::Callback& tellGame)
 
 void playVelmor()
 {
-    bridge::answer(androidBridge, "doCharge", charge);
-    bridge::answer(androidBridge, "isPlaying", [](const Value&, const bridge::Callback&) {
+    bridge::answer(native::androidChannel, "doCharge", charge);
+    bridge::answer(native::androidChannel, "isPlaying", [](const Value&, const bridge::Callback&) {
         return bridge::Answer{true, isAsking && cAlertLayer::isOpen()};
     });
-    bridge::answer(androidBridge, "login", logIn);
+    bridge::answer(native::androidChannel, "login", logIn);
     SdkLogin::saveSDKLoginTime(std::string(LoginManager::ownChannel));
     tellOfUntold();
     forgetOrdersOfOtherServers();

@@ -33,8 +33,7 @@ namespace RechargeManager {
 
 namespace {
 
-constexpr std::string_view androidBridge = "com/maker/pay/Parvel", appStoreBridge = "IapManager",
-                           iosBridge = "SdkManager";
+constexpr std::string_view appStoreBridge = "IapManager", iosBridge = "SdkManager";
 constexpr std::string_view velmor = "velmor", appStore = "appstore";
 constexpr std::array<std::string_view, 4> iosChannels{"itools", "xy", "pp", "i4"};
 constexpr std::string_view statusKey = "send_payment_status";
@@ -108,7 +107,7 @@ bool confirm(const std::string& order)
 
 Value askAndroid(std::string_view method, const Value& arguments = Value::list())
 {
-    return bridge::call(androidBridge, method, arguments).result;
+    return bridge::call(native::androidChannel, method, arguments).result;
 }
 
 // Whatever the user has written into his name, it stays one value.
@@ -140,10 +139,11 @@ void payWithVelmor(const std::string& url, const std::string& paymentCode, const
     }
     if (clocks::now() - SdkLogin::getSDKLoginTime(LoginManager::getChannel()) > loginIsGood)
         return logInAnew();
-    bridge::call(androidBridge, "doCharge", Value::list({url}), [paymentCode, user](const Value& result) {
-        if (const std::string order = orderOf(paymentCode, user, result.text()); !order.empty())
-            sendVelmorPayInfo(order);
-    });
+    bridge::call(
+        native::androidChannel, "doCharge", Value::list({url}), [paymentCode, user](const Value& result) {
+            if (const std::string order = orderOf(paymentCode, user, result.text()); !order.empty())
+                sendVelmorPayInfo(order);
+        });
 }
 
 void payOnAndroid(const Purchase& purchase, const std::string& channel)
@@ -221,7 +221,7 @@ void doCharge(
     const Purchase purchase{paymentCode, user, server, price};
     const std::string channel = SdkManager::getPaymentChannel();
     if (game_config::targetPlatform == game_config::Platform::android
-        || bridge::has(androidBridge, "doCharge"))
+        || bridge::has(native::androidChannel, "doCharge"))
         payOnAndroid(purchase, channel);
     else if (std::ranges::find(iosChannels, channel) != iosChannels.end()
         && bridge::has(iosBridge, "payOrder"))

@@ -8,7 +8,6 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/layout.h"
-#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"
@@ -58,8 +57,7 @@ std::shared_ptr<Widget> playerCard(const Drawn& drawn, const Value& player)
 std::shared_ptr<Widget> fragmentCard(const Drawn& drawn, const Value& player)
 {
     const auto card = layouts::get("Scout_Centre_Scrollview_04.json");
-    sheets::load(IconManager::playerPortraits);
-    card->get<Image>("Icon_Player").setPicture(IconManager::playerPortrait(drawn.id));
+    IconManager::show(card->get<Image>("Icon_Player"), IconManager::playerPortrait(drawn.id));
     card->get<Widget>("Text_Item_Number").setText(text::number(drawn.count));
     fillPlayer(*card, player);
     return card;

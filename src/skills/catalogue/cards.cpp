@@ -6,15 +6,15 @@
 
 #include "core/text.h"
 #include "engine/image.h"
-#include "engine/sheets.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/user_table_manager.h"
+#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "players/fragment_sources.h"
-#include "players/introduction.h"
+#include "players/stars/fragment_sources.h"
+#include "players/stars/introduction.h"
 #include "protocol/actions.h"
 #include "skills/catalogue/cells.h"
 #include "skills/generals.h"
@@ -90,12 +90,12 @@ PlayerCard::PlayerCard(const Value& player)
     : BasicLayer("Illustrations_Qiuyuan.json")
 {
     const Value row = global_data::player_only_data[player];
-    const std::string second = players::positionName(row["position2"]);
+    const std::string second = Global_Config::positionName(row["position2"]);
     get<Image>("player_info_panel/player_rank")
         .setPicture(IconManager::playerQualityIcon(row["rank_id"].integer()));
     get<Widget>("player_info_panel/player_name").setText(row["name"].text());
     get<Widget>("player_info_panel/Player_Info")
-        .setText(players::positionName(row["position"]) + (second.empty() ? "" : "/" + second));
+        .setText(Global_Config::positionName(row["position"]) + (second.empty() ? "" : "/" + second));
     get<Image>("Panel_Bg_Item_Detail_01/Jrvplayer_Show")
         .setPicture(text::format("jrvplayer_show_ip_%d.png", {player}));
     showAttributes(row);
@@ -119,13 +119,12 @@ void PlayerCard::showAttributes(const Value& row)
 
 void PlayerCard::showTalents(const Value& row)
 {
-    sheets::load("passive_skill.plist");
     const auto& place = get<Widget>("Panel_Bg_Item_Detail_02/Player_Head");
     for (int n = 1; n <= talents; ++n) {
         const Value id = row[text::format("skillid_%d", {n})], talent = global_data::passiveSkill_data[id];
         auto& icon
             = place.get<Image>(text::format("Icon_SanGuo_Skill_Frame_Big_%02d/Icon_Skill_Passive_Demo", {n}));
-        icon.setPicture(text::format("passiveSkill_%d.png", {id.number()}), From::frame);
+        IconManager::show(icon, IconManager::talent(id));
         icon.setVisible(bool(talent)); // the weakest players have none
         place.get<Widget>(text::format("Skil_%02d/Text_01", {n})).setText(talent["NAME"].text());
     }
@@ -140,7 +139,7 @@ void PlayerCard::showGeneral(const Value& player)
     setAvailable(way, bool(row));
     if (row) {
         const Value skill = row["id"].number();
-        generals::showPortrait(portrait, skill);
+        IconManager::show(portrait, IconManager::generalPortrait(skill));
         name.setText(row["NAME"].text() + "/" + row["GENERAL"].text());
         way.onTap([skill] { openSoulSources(skill); });
     } else {
@@ -159,7 +158,7 @@ GeneralCard::GeneralCard(const Value& skill)
     const auto& details = get<Widget>("Panel_Bg_Item_Detail_02");
     const auto& frame = details.get<Widget>("Player_Head/Icon_SanGuo_Skill_Frame_Big");
     frame.get<Widget>("Label_105").setText(row["NAME"].text());
-    generals::showIcon(frame.get<Image>("Icon_Skill_Passive_Demo"), skill);
+    IconManager::show(frame.get<Image>("Icon_Skill_Passive_Demo"), IconManager::generalSkill(skill));
     details.get<Widget>("5text").setText(row["REMARK"].at(1).text());
     details.get<Widget>("Player_Good_Opinion_Name").setText("羁绊球员");
     showPlayer(partnerOf(row["GENERAL"]));
@@ -173,7 +172,8 @@ void GeneralCard::showPlayer(const Value& player)
     setAvailable(way, bool(player));
     if (!player)
         return;
-    showHead(get<Image>("Panel_Bg_Item_Detail_02/Player_Head/JRVhead_18"), player);
+    IconManager::show(
+        get<Image>("Panel_Bg_Item_Detail_02/Player_Head/JRVhead_18"), IconManager::playerPortrait(player));
     get<Widget>("Panel_Bg_Item_Detail_02/Achieve_Good_Opinion_Text")
         .setText(global_data::player_only_data[player]["name"].text());
     way.onTap([player] { openFragmentSources(player); });
@@ -187,9 +187,7 @@ EquipmentCard::EquipmentCard(const Value& equipment)
     words.get<Widget>("Equipment_Name").setText(row["equip"].text());
     words.get<Widget>("Text_03").setText(std::to_string(std::max(row["require"].integer(), 1)));
     words.get<Widget>("Text_06").setText(effectOf(row));
-    sheets::load("all_equipment_icon.plist");
-    get<Image>("Button_Player/Icon_Equip_Orange_Background")
-        .setPicture(IconManager::getItemIconByID(equipment).image, From::frame);
+    IconManager::showPicture(get<Image>("Button_Player/Icon_Equip_Orange_Background"), equipment);
     const std::string_view quality = IconManager::getQuality(equipment).image;
     auto& ground = get<Image>("Button_Player/Players_Background");
     ground.setPicture(quality);

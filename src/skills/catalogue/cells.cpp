@@ -1,11 +1,9 @@
 #include "skills/catalogue/cells.h"
 
 #include "engine/layout.h"
-#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
 #include "skills/catalogue/cards.h"
-#include "skills/generals.h"
 
 namespace catalogue {
 
@@ -16,7 +14,7 @@ std::shared_ptr<Widget> playerCell(const Value& id)
     const Value row = global_data::player_only_data[id];
     const auto cell = layouts::get("ScrollView_Qiuyuan.json");
     cell->get<Image>("Text_Character_S").setPicture(IconManager::playerQualityIcon(row["rank_id"].integer()));
-    showHead(cell->get<Image>("Player_Head/JRVhead_18"), id);
+    IconManager::show(cell->get<Image>("Player_Head/JRVhead_18"), IconManager::playerPortrait(id));
     cell->get<Widget>("Player_Head/Player_Stars").setVisible(false);
     cell->get<Widget>("Equipment_Figure_Property_Background/Player_Name").setText(row["name"].text());
     cell->get<Widget>("Button_Player").onTap([id] { openCard<PlayerCard>(id); });
@@ -28,8 +26,8 @@ std::shared_ptr<Widget> generalCell(const Value& id)
     const Value row = global_data::activeSkill_data[id];
     const auto cell = layouts::get("ScrollView_WuJiang.json");
     const auto& icon = cell->get<Widget>("Panel_Icon/Icon_SanGuo_Soul_Background");
-    generals::showIcon(icon.get<Image>("Image_Skill_Icon/Image_Skill"), id);
-    generals::showPortrait(icon.get<Image>("Icon_SanGuo_Demol_Background"), id);
+    IconManager::show(icon.get<Image>("Image_Skill_Icon/Image_Skill"), IconManager::generalSkill(id));
+    IconManager::show(icon.get<Image>("Icon_SanGuo_Demol_Background"), IconManager::generalPortrait(id));
     cell->get<Widget>("Hero_Name").setText(row["GENERAL"].text());
     cell->get<Widget>("Military_Skill_Name").setText(row["NAME"].text());
     cell->get<Widget>("Military_Unit").onTap([id] { openCard<GeneralCard>(id); });
@@ -56,12 +54,6 @@ std::shared_ptr<Widget> makeCell(Page page, const Value& id)
     return page == Page::players ? playerCell(id)
         : page == Page::generals ? generalCell(id)
                                  : equipmentCell(id);
-}
-
-void showHead(Image& image, const Value& player)
-{
-    sheets::load(IconManager::playerPortraits);
-    image.setPicture(IconManager::playerPortrait(player), From::frame);
 }
 
 }

@@ -11,6 +11,4 @@ namespace catalogue {
 
 std::shared_ptr<Widget> makeCell(Page page, const Value& id);
 
-void showHead(Image& image, const Value& player);
-
 }

@@ -7,7 +7,6 @@
 #include "engine/layout.h"
 #include "engine/program.h"
 #include "engine/scroll_view.h"
-#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
 #include "foundation/global_config.h"
@@ -43,7 +42,7 @@ double secondsLeft(const Value& tactic)
 
 void showHead(const Node& card, int player)
 {
-    card.get<Image>("JRV_Head_Demo").setPicture(IconManager::playerPortrait(player), From::frame);
+    IconManager::show(card.get<Image>("JRV_Head_Demo"), IconManager::playerPortrait(player));
 }
 
 }
@@ -56,7 +55,6 @@ OldTacticsLayer::OldTacticsLayer()
     }))
     , panel(layouts::get("Tactics_Update.json"))
 {
-    sheets::load(IconManager::playerPortraits);
     add(panel);
     mylib::autoScaleWidget4DifferentResolution(*panel);
     panel->setVisible(false);

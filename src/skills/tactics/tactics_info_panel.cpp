@@ -1,6 +1,5 @@
 #include "skills/tactics/tactics_info_panel.h"
 
-#include <algorithm>
 #include <array>
 #include <string>
 
@@ -8,6 +7,7 @@
 #include "engine/bars.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/tactic_rules.h"
 #include "foundation/mylib.h"
 #include "skills/tactics/tactics_records.h"
 
@@ -18,30 +18,15 @@ constexpr Size descriptionBox{250, 80}; // points
 constexpr double barEnd = 200;          // percent of the usual effect
 
 struct Position {
-    std::string_view effect, growth, label, bar;
+    std::string_view name, label, bar;
 };
 constexpr std::array<Position, 5> positions{{
-    {"C_effect", "c_up", "Text_C", "9slice_Favor_Advanced_Background/ProgressBar_C"},
-    {"PF_effect", "pf_up", "Text_PF", "9slice_Favor_Advanced_Background_0/ProgressBar_PF"},
-    {"SF_effect", "sf_up", "Text_SF", "9slice_Favor_Advanced_Background_1/ProgressBar_SF"},
-    {"SG_effect", "sg_up", "Text_SG", "9slice_Favor_Advanced_Background_3/ProgressBar_SG"},
-    {"PG_effect", "pg_up", "Text_PG", "9slice_Favor_Advanced_Background_2/ProgressBar_PG"},
+    {"C", "Text_C", "9slice_Favor_Advanced_Background/ProgressBar_C"},
+    {"PF", "Text_PF", "9slice_Favor_Advanced_Background_0/ProgressBar_PF"},
+    {"SF", "Text_SF", "9slice_Favor_Advanced_Background_1/ProgressBar_SF"},
+    {"SG", "Text_SG", "9slice_Favor_Advanced_Background_3/ProgressBar_SG"},
+    {"PG", "Text_PG", "9slice_Favor_Advanced_Background_2/ProgressBar_PG"},
 }};
-
-// Those that this one counters stand first, then those that counter it.
-constexpr std::array related{"suppress_id1", "suppress_id2", "restrained_id1", "restrained_id2"};
-constexpr int perSide = 6; // tactics of the attack, and of the defence
-
-// The rest of the other side, by id.
-std::vector<int> neutralTactics(const Value& row)
-{
-    const int side = row[related.front()].integer() / 10 * 10;
-    std::vector<int> neutral;
-    for (int id = side + 1; id <= side + perSide; ++id)
-        if (std::ranges::none_of(related, [&](const char* column) { return row[column].integer() == id; }))
-            neutral.push_back(id);
-    return neutral;
-}
 
 }
 
@@ -95,16 +80,15 @@ void TacticsInfoPanel::showRivals(const Value& row)
     for (const std::string_view countering : {"Text_05_3", "Text_06_3"})
         rivals.get<Widget>(countering).setText(text::format("%d%%", {100 - advantage}));
 
-    const std::vector<int> neutral = neutralTactics(row);
-    show("Text_03_1", neutral.empty() ? Value() : neutral.front());
-    show("Text_04_1", neutral.size() < 2 ? Value() : neutral[1]);
+    const std::vector<Value> neutral = tactic_rules::neutral(row);
+    show("Text_03_1", neutral.empty() ? Value() : neutral.front()["ID"]);
+    show("Text_04_1", neutral.size() < 2 ? Value() : neutral[1]["ID"]);
 }
 
 void TacticsInfoPanel::showPositions(const Value& row, double level)
 {
     for (const Position& position : positions) {
-        const double effect
-            = (row[position.effect].number() + (level - 1) * row[position.growth].number()) * 100;
+        const double effect = tactic_rules::effect(row, position.name, level) * 100;
         auto& label = get<TextLabel>(position.label);
         label.setText(text::number(effect) + "%");
         label.setColour(effect < 100 ? mylib::redColor : mylib::greenColor);

@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "core/text.h"
-#include "engine/layout.h"
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
@@ -42,22 +41,12 @@ std::size_t placeInLineup(const Value& id)
 }
 
 TraineeCard::TraineeCard(Node& page)
-    : Draggable(page)
-    , card(layouts::get("player_node_1.json"))
+    : PlayerCard(page, "player_node_1.json")
 {
-    setSize(card->size());
-    card->setAnchor({0, 0});
-    card->setPosition({});
-    add(card);
-    setVisible(false);
 }
 
-void TraineeCard::show(const Value& role)
+void TraineeCard::fill(const Value& role)
 {
-    player = role;
-    setVisible(bool(role));
-    if (!role)
-        return;
     const Value id = role["role_template_id"], row = global_data::player_data[id];
     auto& ground = card->get<Widget>("Players_Avatar_Background");
     IconManager::loadPlayer(*card, id);

@@ -1,23 +1,12 @@
 // A player's card on the page where tactics are trained.
 #pragma once
 
-#include <memory>
+#include "lineup/player_board.h"
 
-#include "core/value.h"
-#include "engine/widget.h"
-#include "foundation/draggable.h"
-
-class TraineeCard : public Draggable {
+class TraineeCard : public PlayerCard {
 public:
-    explicit TraineeCard(Node& page); // shows nobody yet
-
-    void show(const Value& role); // nobody: the card is hidden
-    const Value& role() const { return player; }
-    void letDrag(bool on) { canBeDragged = on; }
-    bool takesTouches() const override { return canBeDragged; }
+    explicit TraineeCard(Node& page);
 
 private:
-    const std::shared_ptr<Widget> card;
-    Value player;
-    bool canBeDragged = true;
+    void fill(const Value& role) override;
 };

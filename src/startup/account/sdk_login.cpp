@@ -25,7 +25,7 @@ namespace SdkLogin {
 
 namespace {
 
-constexpr std::string_view androidSdk = "com/maker/pay/Parvel", otherSdk = "SdkManager";
+constexpr std::string_view otherSdk = "SdkManager";
 constexpr std::string_view gameId = "korvan";
 
 // How long a login lasts, in seconds; with other distributors for ever.
@@ -57,7 +57,7 @@ void enterGame()
 
 bridge::Answer askAndroid(std::string_view method, const Value& argument)
 {
-    return bridge::call(androidSdk, method, Value::list({argument}));
+    return bridge::call(native::androidChannel, method, Value::list({argument}));
 }
 
 void startOnAndroid()
@@ -172,7 +172,7 @@ void start(Platform platform)
 
 void doSDKLogin()
 {
-    bridge::call(androidSdk, "login", Value::list(), [](const Value& answer) {
+    bridge::call(native::androidChannel, "login", Value::list(), [](const Value& answer) {
         if (answer.text().empty())
             return;
         const std::vector<std::string> user = partsOf(answer, 3);
@@ -208,7 +208,7 @@ bool isSDKTimeout(const std::string& channel)
 
 void getVelmorParam()
 {
-    bridge::call(androidSdk, "getVelmorParam", Value::list(), [](const Value& answer) {
+    bridge::call(native::androidChannel, "getVelmorParam", Value::list(), [](const Value& answer) {
         if (answer.text().empty())
             return;
         const std::vector<std::string> user = partsOf(answer, 6);

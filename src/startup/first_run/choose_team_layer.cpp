@@ -4,7 +4,6 @@
 
 #include "engine/image.h"
 #include "engine/layout.h"
-#include "engine/sheets.h"
 #include "foundation/chosen_server.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
@@ -26,7 +25,6 @@ ChooseTeamLayer::ChooseTeamLayer()
     : badges(addPage("Choose_Team.json"))
     , club(addPage("Choose_Team_Info.json"))
 {
-    sheets::load("all_player_portrait_130.plist");
     badges.setVisible(true);
     badges.get<Widget>("Button").setVisible(false);
     GuideManager::offer("choose_team_layer.createTeam", *this, [this] { createTeam(); });

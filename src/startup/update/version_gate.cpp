@@ -16,36 +16,30 @@ namespace {
 using game_config::Platform;
 
 constexpr double alertDelay = 0.3; // seconds; the scene is there by then
-constexpr std::string_view androidApp = "com/maker/korvan/KorvanMain";
-
-bool isApple(Platform platform)
-{
-    return platform == Platform::iphone || platform == Platform::ipad;
-}
 
 bool isAsked(Platform platform)
 {
-    return isApple(platform)
+    return game_config::isApple(platform)
         || (platform == Platform::android && bridge::has("cTools", "canAccessPasteboard_android"));
 }
 
 // "" when the device doesn't tell.
 std::string appVersion(Platform platform)
 {
-    if (!isApple(platform))
-        return bridge::call(androidApp, "getBundleVersion").result.text();
+    if (!game_config::isApple(platform))
+        return bridge::call(native::androidApp, "getBundleVersion").result.text();
     const bridge::Answer answer = bridge::call("AppController", "getBundleVersion", Value::record());
     return (answer.made ? answer : bridge::call("ffi_func", "getBundleVersion")).result.text();
 }
 
 void openStore(Platform platform)
 {
-    const std::string page
-        = isApple(platform) ? services::settings()["appStorePage"].text() : services::storePage();
+    const std::string page = game_config::isApple(platform) ? services::settings()["appStorePage"].text()
+                                                            : services::storePage();
     if (!page.starts_with("https://"))
         return;
-    if (!isApple(platform))
-        bridge::call(androidApp, "openAppStore", Value::list({page}));
+    if (!game_config::isApple(platform))
+        bridge::call(native::androidApp, "openAppStore", Value::list({page}));
     else if (!bridge::call("AppController", "openAppStore", {{"url", page}}).made)
         ffi_func::openAppStore(page);
 }
@@ -77,7 +71,8 @@ std::string_view unreachable(Stage stage, Platform platform)
 {
     if (stage == Stage::update)
         return "网络连接错误,ID:4\n请检查网络";
-    return isApple(platform) ? "网络连接错误,ID:4.1 \n请检查网络" : "网络连接错误,ID:4.1\n请检查网络";
+    return game_config::isApple(platform) ? "网络连接错误,ID:4.1 \n请检查网络"
+                                          : "网络连接错误,ID:4.1\n请检查网络";
 }
 
 }
@@ -86,7 +81,7 @@ bool isPassed(Stage stage, Platform platform)
 {
     if (!isAsked(platform))
         return true;
-    const bool knowsFirst = stage == Stage::launch && isApple(platform);
+    const bool knowsFirst = stage == Stage::launch && game_config::isApple(platform);
     if (knowsFirst && appVersion(platform).empty())
         return refuseUnknown();
     const http::Reply reply = http::get(services::updateServer() + "/download/upload/"
@@ -99,8 +94,8 @@ bool isPassed(Stage stage, Platform platform)
     if (version >= oldestAllowed(reply.body)) // as texts: "1.10" is older than "1.9"
         return true;
     return refuse(
-        stage == Stage::launch && isApple(platform) ? "为能正常游戏, 请尽快更新到最新版本。"
-                                                    : "为能正常游戏,请尽快更新到最新版本。",
+        stage == Stage::launch && game_config::isApple(platform) ? "为能正常游戏, 请尽快更新到最新版本。"
+                                                                 : "为能正常游戏,请尽快更新到最新版本。",
         [platform] { openStore(platform); }, "更新");
 }
 

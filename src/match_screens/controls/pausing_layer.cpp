@@ -1,0 +1,48 @@
+#include "match_screens/controls/pausing_layer.h"
+
+#include "engine/layout.h"
+#include "foundation/mylib.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+constexpr int darkness = 196;
+
+}
+
+PausingLayer::PausingLayer(court::Match& ownMatch, std::string_view layoutFile)
+    : cUIBaseLayer({0, 0, 0}, darkness)
+    , match(ownMatch)
+{
+    const std::shared_ptr<Widget> layout = layouts::get(layoutFile);
+    mylib::setUI2Center(*layout);
+    add(layout);
+}
+
+// Not before: a layer that can't be built leaves the match running.
+void PausingLayer::onEnter()
+{
+    cUIBaseLayer::onEnter();
+    match.pauseGame();
+}
+
+void PausingLayer::close()
+{
+    match.resumeGame();
+    removeSelf();
+}
+
+bool PausingLayer::isTaught()
+{
+    return GuideManager::isSection(GuideManager::mode::jrv_battle);
+}
+
+void PausingLayer::close(const Lesson& lesson)
+{
+    close();
+    const int step = GuideManager::state().guideStep;
+    if (isTaught() && step == lesson.ownClosed)
+        GuideManager::guideMainScene(lesson.otherButton);
+    else if (isTaught() && step == lesson.otherClosed)
+        GuideManager::guideScript();
+}

@@ -1,0 +1,17 @@
+#include "match_screens/opening/match_quarter_loading_layer.h"
+
+#include <utility>
+
+#include "foundation/effects/effects.h"
+
+namespace {
+
+constexpr int firstDarkness = 220, laterDarkness = 250;
+
+}
+
+MatchQuarterLoadingLayer::MatchQuarterLoadingLayer(int quarter, court::View::Ended ended)
+    : ShowLayer(quarter == 1 ? firstDarkness : laterDarkness, std::move(ended))
+{
+    play(cFX::createMatchQuarterLoading(quarter));
+}

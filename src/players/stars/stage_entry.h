@@ -1,0 +1,15 @@
+// A match of the league campaign in a list of those that drop something.
+#pragma once
+
+#include <string_view>
+
+#include "engine/widget.h"
+#include "modes/league/stage_map.h"
+
+namespace players {
+
+// Its name, the opponent, and how often it can still be played today. A tap on the opponent's logo leads
+// there. `lock` is the layout that covers a match which isn't open yet.
+void showStage(Widget& row, const league::Stage& stage, std::string_view logo, std::string_view lock);
+
+}

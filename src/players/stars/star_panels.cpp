@@ -1,0 +1,65 @@
+#include "players/stars/star_panels.h"
+
+#include "core/text.h"
+#include "engine/bars.h"
+#include "engine/image.h"
+#include "engine/sheets.h"
+#include "engine/text_label.h"
+#include "foundation/game_common.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/mylib.h"
+#include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
+#include "players/red_points.h"
+#include "players/role_update.h"
+
+namespace players {
+
+void showStarCost(const Node& screen, const StarCost& cost, double fragments, double materials)
+{
+    showFragments(screen.get<Widget>("Good_Opinion_Progress_Text"),
+        screen.get<LoadingBar>("Slice9_CombatDetailed_Yellow"), fragments, cost.fragments);
+    screen.get<Widget>("Slice9_CombatDetailed_Yellow_2").setVisible(false);
+
+    auto& material = screen.get<Widget>("Position_material_01/Equipment_Icon");
+    sheets::load("all_item_icon.plist");
+    material.get<Image>("Image_56").setPicture(IconManager::getItemIconByID(cost.material).image);
+    tips_layer::explainWhileHeld(material, cost.material);
+    auto& account = screen.get<TextLabel>("Position_material_01/Account");
+    account.setText(text::number(materials) + "/" + text::number(cost.materials));
+    account.setColour(materials >= cost.materials ? mylib::greenColor : mylib::redColor);
+
+    game_common::showPrice(
+        screen.get<TextLabel>("Update_Cost/Update_Coin_Number"), cost.gold, cUserData::user().gold);
+}
+
+void showStarGrowth(const Node& screen, const Value& before, const Value& after)
+{
+    // Combat power also counts what he carries, which stays the same.
+    const Value grown = before.copy();
+    int number = 0;
+    for (const std::string_view attribute : role_update::attributes) {
+        grown.set(attribute, after[attribute]);
+        ++number;
+        screen.get<Widget>(text::format("Success_Attribute_Before_%02d", {number}))
+            .setText(before[attribute].text("0"));
+        screen.get<Widget>(text::format("Success_Attribute_After_%02d", {number}))
+            .setText(after[attribute].text("0"));
+    }
+    const auto power = [&](const Value& role) {
+        return text::number(Global_Config::getPlayerZhanDouLi(before["role_template_id"], role));
+    };
+    screen.get<Widget>("Success_Value_Salary_Before").setText(before["salary"].text("0"));
+    screen.get<Widget>("Success_Value_Salary_After").setText(after["salary"].text("0"));
+    screen.get<Widget>("Success_Value_Fight_Before").setText(power(before));
+    screen.get<Widget>("Success_Value_Fight_After").setText(power(grown));
+}
+
+void takeStar(const Value& player, const Value& told)
+{
+    if (role_update::write(player, told, {"stars", "salary", "same_role_num"}))
+        role_update::write(player, told, role_update::attributes);
+}
+
+}
