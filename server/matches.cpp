@@ -132,7 +132,9 @@ Value ownTeam(const User& user, const Value& lineup, const Value& roles)
 Value clubTeam(World& world, const Value& club, const match_teams::Opposition& match, const Value& stage)
 {
     const Value row = table("club")[club];
-    return computerTeam(match_teams::computerTeam(row, match, teamSource(world)), row["CLUB"],
+    match_teams::Opposition opponents = match;
+    opponents.level = levelOf(stage);
+    return computerTeam(match_teams::computerTeam(row, opponents, teamSource(world)), row["CLUB"],
         row["Icon_id"].number(club.number()), stage);
 }
 

@@ -259,6 +259,7 @@ void User::addExperience(int amount) const
     if (level == before)
         return;
     user.set("level", level);
+    give(id::actionPoints, (level - before) * int(setting("LEVEL_UP_MOVE")));
     for (int reached = before + 1; reached <= level; ++reached)
         user.set(
             "salary_cap", user["salary_cap"].number() + table("salarycap")[reached]["salary_cap"].number());

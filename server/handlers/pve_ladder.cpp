@@ -12,6 +12,7 @@ namespace {
 
 constexpr int rematchPrice = 5; // diamonds, once the free rematches are used up
 constexpr int lastCurrency = 100;
+constexpr double strain = 2; // a match here tires as much as so many elsewhere
 
 // Each day brings a free try to whoever has none left.
 Value ladder(const User& user)
@@ -75,7 +76,7 @@ bool isOut(const Value& role)
 
 void tirePlayers(const User& user, const Value& roles)
 {
-    const double cost = setting("BATTLE_CONSUME_HP");
+    const double cost = strain * setting("BATTLE_CONSUME_HP");
     for (const Value& place : ladder(user)["my_team"]["role_info_vec"])
         if (const Value id = place["role_template_id"]; id.number() > 0) {
             const Value role = find(roles, "role_template_id", id.number());

@@ -93,7 +93,7 @@ TEST_F(TaskTest, ClaimableOnesComeFirstAndShowTwoRewards)
     EXPECT_TRUE(isShownIn(row(0), "Button_Receive") && !isShownIn(row(0), "Button_Go"));
     EXPECT_TRUE(isShownIn(row(2), "Button_Go") && !isShownIn(row(2), "Button_Receive"));
     EXPECT_EQ(row(0).get<Widget>("Label_Detail_0").text(), "7/5");
-    EXPECT_EQ(row(0).get<Widget>("Label_Exp_Number").text(), "40");
+    EXPECT_EQ(row(0).get<Widget>("Label_Exp_Number").text(), "30");
     EXPECT_EQ(row(0).get<Widget>("Label_Gold_Number").text(), "10000");
     EXPECT_TRUE(isShownIn(row(0), "Image_Icon"));
     EXPECT_EQ(row(3).get<Widget>("Label_Gold_Number").text(), "3") << "the thing";

@@ -89,7 +89,7 @@ TEST_F(NoGuildTest, FoundsOneForDiamonds)
     tapOn("PageCut_Union_Creat");
     look("guild-create");
     const auto& form = page("JRV_Union_PageCut_Creat");
-    EXPECT_EQ(form.get<Widget>("Slice9_Data_Background_03/Label").text(), "16");
+    EXPECT_EQ(form.get<Widget>("Slice9_Data_Background_03/Label").text(), "8");
     tapOn(form.get<Widget>("Button_Left_02"));
     EXPECT_EQ(form.get<Widget>("Slice9_Data_Background_03/Label").text(), "70") << "the last one";
     tapOn(form.get<Widget>("Button_Right_02"));

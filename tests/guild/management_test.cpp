@@ -211,7 +211,7 @@ TEST_F(ManagementTest, SettingsAndManifestoAreSavedApart)
     EXPECT_EQ(name.text(), "街头传奇") << "the server was asked anew";
 
     const auto& level = form.get<Widget>("Slice9_Data_Background_03/Label");
-    EXPECT_EQ(level.text(), "16");
+    EXPECT_EQ(level.text(), "8");
     tapOn(form.get<Widget>("Button_Left_02"));
     EXPECT_EQ(level.text(), "70");
     tapOn(form.get<Widget>("Button_Left_01"));

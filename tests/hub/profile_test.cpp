@@ -60,7 +60,7 @@ TEST_F(ProfileTest, TellsWhoTheUserIs)
     EXPECT_EQ(text("Player_Name"), "篮球经理");
     EXPECT_EQ(fact(2), global_data::all_club_data[11]["CLUB"].text());
     EXPECT_EQ(fact(3), "32");
-    EXPECT_EQ(fact(4), "1480/" + global_data::exp[32]["exp"].text());
+    EXPECT_EQ(fact(4), "100/" + global_data::exp[32]["exp"].text());
     const Value reached = SceneManager::getKeepData("task.AchievementInfoRes")["finish_num"];
     EXPECT_GT(reached.number(), 0);
     EXPECT_TRUE(fact(5).starts_with(reached.text() + "/")) << fact(5);

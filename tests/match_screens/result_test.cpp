@@ -192,6 +192,17 @@ TEST_F(ResultTest, AWonLessonOfTheTutorialEndsInTheTown)
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
 }
 
+TEST_F(ResultTest, WhatIsNewWaitsUntilALessonIsOver)
+{
+    GuideManager::state().guideCount = 100000;
+    GuideManager::gotoGuide(GuideManager::mode::jrv_battle);
+    (*server.user("1"))["guide"].set("all_process", Value::list());
+    end({.mode = MATCH_MODE::JRV}, {{"item_tempalte_id_vec", Value::list({reward(shoe, 1)})}});
+    EXPECT_FALSE(isThere("Label_Novice_1")) << "it would cover the only button that can be tapped";
+    EXPECT_EQ(NewGuideManager::newGuideId().size(), 1U);
+    NewGuideManager::newGuideId().clear();
+}
+
 TEST_F(ResultTest, ExplainsWhatIsNewUnlessALevelIsCelebrated)
 {
     (*server.user("1"))["guide"].set("all_process", Value::list());

@@ -5,6 +5,7 @@
 #include "core/text.h"
 #include "match/simulation/report_text.h"
 #include "match/simulation/simulation.h"
+#include "server/matches.h"
 #include "server/support.h"
 
 namespace {
@@ -64,52 +65,71 @@ bool isWon(const Value& reply)
 TEST_F(MatchTest, LeagueStagesOpenOneByOne)
 {
     EXPECT_EQ(refusal("pve.JRVBattleBeginReq", {{"stage_id", 2999}}), int(Refusal::noSuchStage));
-    EXPECT_EQ(refusal("pve.JRVBattleBeginReq", {{"stage_id", 37}}), int(Refusal::stageIsLocked));
+    EXPECT_EQ(refusal("pve.JRVBattleBeginReq", {{"stage_id", 97}}), int(Refusal::stageIsLocked));
     const int points = user().count(id::actionPoints);
     const double before = energy(centre), gold = user().count(id::gold);
     makePlayers(1);
-    ask("pve.JRVBattleBeginReq", {{"stage_id", 36}});
+    ask("pve.JRVBattleBeginReq", {{"stage_id", 96}});
     EXPECT_EQ(user().count(id::actionPoints), points - 6);
     EXPECT_EQ(energy(centre), before - setting("BATTLE_CONSUME_HP"));
     const Value lost = finish("pve.JRVBattleEndReq")["settlement_info"];
     EXPECT_FALSE(won);
     EXPECT_EQ(lost["award_money"], Value(0));
     EXPECT_EQ(user().count(id::gold), gold);
-    EXPECT_FALSE(leagueStage("normal_stage_info_vec", 37));
+    EXPECT_FALSE(leagueStage("normal_stage_info_vec", 97));
 
     makePlayers(900);
-    ask("pve.JRVBattleBeginReq", {{"stage_id", 36}});
-    const Value settled = finish("pve.JRVBattleEndReq")["settlement_info"], row = table("jrv_stage")[36];
+    ask("pve.JRVBattleBeginReq", {{"stage_id", 96}});
+    const Value settled = finish("pve.JRVBattleEndReq")["settlement_info"], row = table("jrv_stage")[96];
     EXPECT_TRUE(won);
     EXPECT_EQ(settled["battle_star_rating"], Value(3));
     EXPECT_EQ(settled["award_money"], row["GOLD"]);
     EXPECT_EQ(user().count(id::gold), gold + row["GOLD"].number());
     EXPECT_GE(settled["item_tempalte_id_vec"].size(), 1u);
-    EXPECT_EQ(leagueStage("normal_stage_info_vec", 36)["star_rating"], Value(3));
-    EXPECT_EQ(leagueStage("normal_stage_info_vec", 36)["stage_action_count"], Value(2));
-    EXPECT_EQ(leagueStage("normal_stage_info_vec", 37)["star_rating"], Value(0));
+    EXPECT_EQ(leagueStage("normal_stage_info_vec", 96)["star_rating"], Value(3));
+    EXPECT_EQ(leagueStage("normal_stage_info_vec", 96)["stage_action_count"], Value(2));
+    EXPECT_EQ(leagueStage("normal_stage_info_vec", 97)["star_rating"], Value(0));
+}
+
+TEST_F(MatchTest, OpponentsAreAsStrongAsTheirStagesTell)
+{
+    const auto strength = [this](const char* schedule, const Value& id, const Value& stage) {
+        const Value match = table(schedule)[id];
+        auto opposition = match_teams::opposition(stage);
+        opposition.usesSkills = true;
+        const Value team = server::clubTeam(
+            world, match["AWAY"].number() > 0 ? match["AWAY"] : match["HOME"], opposition, stage);
+        return simulation::Simulation(server::matchTables(), json::write(Value::list({team, team})), 1)
+            .state()
+            .teams[1]
+            .power;
+    };
+    for (const auto& [stages, schedule] :
+        {std::pair("jrv_stage", "team_schedule31"), {"elite_stage", "team_jingying_schedule31"}})
+        for (const auto& [id, stage] : table(stages).fields())
+            EXPECT_NEAR(strength(schedule, id, stage) / stage["CPU"].number(), 1, 0.05) << id;
 }
 
 TEST_F(MatchTest, EliteStagesAreTriedThreeTimesADay)
 {
     makePlayers(1);
     for (int n = 0; n < 3; ++n) {
-        ask("pve.JRVBattleBeginReq", {{"stage_id", 3026}});
+        ask("pve.JRVBattleBeginReq", {{"stage_id", 3056}});
         finish("pve.JRVBattleEndReq");
     }
-    EXPECT_EQ(refusal("pve.JRVBattleBeginReq", {{"stage_id", 3026}}), int(Refusal::noTriesLeftToday));
+    EXPECT_EQ(refusal("pve.JRVBattleBeginReq", {{"stage_id", 3056}}), int(Refusal::noTriesLeftToday));
     world.clock.advance(86'400);
     makePlayers(900);
-    ask("pve.JRVBattleBeginReq", {{"stage_id", 3026}});
+    ask("pve.JRVBattleBeginReq", {{"stage_id", 3056}});
     finish("pve.JRVBattleEndReq");
-    EXPECT_TRUE(leagueStage("elite_stage_info_vec", 3027)) << "next in its chapter";
-    EXPECT_FALSE(leagueStage("elite_stage_info_vec", 3031)) << "waits for a stage of the other campaign";
+    EXPECT_TRUE(leagueStage("elite_stage_info_vec", 3057)) << "next in its chapter";
+    EXPECT_FALSE(leagueStage("elite_stage_info_vec", 3091)) << "waits for a stage of the other campaign";
 }
 
 TEST_F(MatchTest, MoreTriesAreBoughtForTheDay)
 {
-    const Value stage{{"stage_type", "kJRVElite"}, {"stage_id", 3025}};
-    user().today().set("league_battles", {{"3025", 3}});
+    const Value stage{{"stage_type", "kJRVElite"}, {"stage_id", 3055}};
+    user().today().set("league_battles", {{"3055", 3}});
     const int diamonds = user().count(id::diamonds), allowed = user().vipAllows("elite_reset");
     ASSERT_GT(allowed, 0);
     const Value bought = ask("pve.BuyStageBattleCntReq", stage)["stage_info"];
@@ -120,25 +140,25 @@ TEST_F(MatchTest, MoreTriesAreBoughtForTheDay)
     for (int n = 1; n < allowed; ++n)
         ask("pve.BuyStageBattleCntReq", stage);
     EXPECT_EQ(refusal("pve.BuyStageBattleCntReq", stage), int(Refusal::noPurchasesLeftToday));
-    EXPECT_EQ(refusal("pve.BuyStageBattleCntReq", {{"stage_id", 35}}), int(Refusal::noSuchStage));
+    EXPECT_EQ(refusal("pve.BuyStageBattleCntReq", {{"stage_id", 95}}), int(Refusal::noSuchStage));
 }
 
 TEST_F(MatchTest, SweepsTakeTicketsOrDiamonds)
 {
     constexpr int ticket = 406014;
     const auto sweep = [](int stage) { return Value{{"stage_type", 1}, {"stage_id", stage}}; };
-    EXPECT_EQ(refusal("pve.SweepBattleReq", sweep(34)), int(Refusal::sweepNeedsThreeStars));
+    EXPECT_EQ(refusal("pve.SweepBattleReq", sweep(94)), int(Refusal::sweepNeedsThreeStars));
     for (const Value& role : user().list("role", "role_info_vec"))
-        role.set("energy", 65); // for three matches
+        role.set("energy", 35); // for three matches
     user().give(ticket, 1 - user().count(ticket));
     const int diamonds = user().count(id::diamonds), points = user().count(id::actionPoints),
               gold = user().count(id::gold);
-    EXPECT_EQ(ask("pve.SweepBattleReq", sweep(35))["settlement_info_vec"].size(), 3u);
+    EXPECT_EQ(ask("pve.SweepBattleReq", sweep(95))["settlement_info_vec"].size(), 3u);
     EXPECT_EQ(user().count(ticket), 0);
     EXPECT_EQ(user().count(id::diamonds), diamonds - 2 * setting("SWEEP_TICKET_DIAMONDS"));
     EXPECT_EQ(user().count(id::actionPoints), points - 3 * 6);
-    EXPECT_EQ(user().count(id::gold), gold + 3 * table("jrv_stage")[35]["GOLD"].integer());
-    EXPECT_EQ(refusal("pve.SweepBattleReq", sweep(35)), int(Refusal::playerTooTired));
+    EXPECT_EQ(user().count(id::gold), gold + 3 * table("jrv_stage")[95]["GOLD"].integer());
+    EXPECT_EQ(refusal("pve.SweepBattleReq", sweep(95)), int(Refusal::playerTooTired));
 }
 
 TEST_F(MatchTest, EachChestOfAChapterIsOpenedOnce)
@@ -147,13 +167,13 @@ TEST_F(MatchTest, EachChestOfAChapterIsOpenedOnce)
         return Value{{"chapter_id", chapter}, {"chapter_type", "kJRVNormal"}, {"index", index}};
     };
     EXPECT_EQ(refusal("pve.GetStarRewardReq", chest(2, 1)), int(Refusal::chestIsOpen));
-    EXPECT_EQ(refusal("pve.GetStarRewardReq", chest(3, 1)), int(Refusal::notEnoughChapterStars));
-    EXPECT_EQ(refusal("pve.GetStarRewardReq", chest(3, 3)), int(Refusal::badRequest));
+    EXPECT_EQ(refusal("pve.GetStarRewardReq", chest(9, 1)), int(Refusal::notEnoughChapterStars));
+    EXPECT_EQ(refusal("pve.GetStarRewardReq", chest(9, 3)), int(Refusal::badRequest));
     const int gold = user().count(id::gold);
-    const Value items = ask("pve.GetStarRewardReq", chest(3, 0))["items"];
-    EXPECT_EQ(items.at(1), (Value{{"res_id", id::gold}, {"res_val", 11000}}));
-    EXPECT_EQ(user().count(id::gold), gold + 11000);
-    EXPECT_EQ(ask("pve.JRVStageMapReq")["narmal_chapter_award_vec"].at(3), Value(1));
+    const Value items = ask("pve.GetStarRewardReq", chest(9, 0))["items"];
+    EXPECT_EQ(items.at(1), (Value{{"res_id", id::gold}, {"res_val", 29000}}));
+    EXPECT_EQ(user().count(id::gold), gold + 29000);
+    EXPECT_EQ(ask("pve.JRVStageMapReq")["narmal_chapter_award_vec"].at(9), Value(1));
 }
 
 TEST_F(MatchTest, CitiesFallGuardianByGuardian)

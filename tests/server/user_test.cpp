@@ -77,7 +77,9 @@ TEST_F(UserTest, ExperienceRaisesTheUserAndHisSalaryCap)
     const double cap = field("salary_cap"), missing = table("exp")[level]["exp"].number() - field("exp");
     user().give(id::userExperience, int(missing) - 1);
     EXPECT_THAT(pushed(), ElementsAre());
+    const int points = user().count(id::actionPoints);
     user().give(id::userExperience, int(table("exp")[level + 1]["exp"].number()) + 8);
+    EXPECT_EQ(user().count(id::actionPoints), points + 2 * setting("LEVEL_UP_MOVE"));
     EXPECT_EQ(field("level"), level + 2);
     EXPECT_EQ(field("exp"), 7);
     EXPECT_EQ(field("salary_cap"),

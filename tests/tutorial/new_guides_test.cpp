@@ -44,7 +44,7 @@ TEST_F(NewGuideTest, ALevelAnnouncesWhatItOpens)
         {2, 3, {11001}, "签到功能已解锁"},
         {10, 11, {11002}, "三国地域已解锁"},
         {9, 11, {11002, 10009}, "球员天赋升级已解锁"},
-        {9, 10, {10007}, "制造中心-饮品抢夺已解锁"},
+        {11, 12, {10007}, "制造中心-饮品抢夺已解锁"},
         {4, 5, {10009}, "球员天赋升级已解锁"},
         {50, 51, {}, ""},
     };
@@ -158,15 +158,15 @@ TEST_F(NewGuideTest, OnlyNewsIsAnnounced)
     EXPECT_FALSE(has(1, needed.number()));
     EXPECT_FALSE(NewGuideManager::canGuidePlayer(100022));
 
-    // The first lesson needs three of 421002 and nothing else.
-    const Value held{{"item_template_id", 421002}, {"item_count", 1}};
+    // The second lesson needs four of 421006 and nothing else.
+    const Value held{{"item_template_id", 421006}, {"item_count", 2}};
     server.setReply("item.PracticeInfoRes", {{"item_info_vec", Value::list({held})}});
-    EXPECT_TRUE(NewGuideManager::canTrain(421002, 2));
-    EXPECT_FALSE(NewGuideManager::canTrain(421002, 1));
+    EXPECT_TRUE(NewGuideManager::canTrain(421006, 2));
+    EXPECT_FALSE(NewGuideManager::canTrain(421006, 1));
     EXPECT_FALSE(NewGuideManager::canTrain(421003, 5));
 
     server.next({.fail = 1});
-    EXPECT_FALSE(NewGuideManager::canTrain(421002, 2));
+    EXPECT_FALSE(NewGuideManager::canTrain(421006, 2));
 }
 
 }

@@ -116,11 +116,14 @@ Value computerPlayer(const Value& id, const Opposition& match, const Source& sou
     const Value player = match_teams::player(id, source);
     if (!player)
         return {};
-    for (const std::string_view key : attributes)
-        player.set(key, std::floor(player[key].number() * match.coefficient.number(100) / 100));
+    const Value talents = Value::list(), card = source.card(id);
+    for (const std::string_view key : attributes) {
+        const double growth = card[std::string(key) + "_up2"].number() * (match.level - 1);
+        player.set(
+            key, std::floor(std::floor(card[key].number() + growth) * match.coefficient.number(100) / 100));
+    }
     const double energy = match.tires ? source.fullEnergy : tireless;
     setEnergy(player, energy, energy);
-    const Value talents = Value::list(), card = source.card(id);
     for (const std::string_view column : {"skillid_1", "skillid_2", "skillid_3"})
         if (card[column].number() > 0)
             talents.push(levelled(card[column], match.talentLevel));

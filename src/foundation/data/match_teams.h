@@ -22,9 +22,10 @@ struct Source {
 
 // What a match says of its computer team. What it doesn't say is nothing.
 struct Opposition {
-    Value coefficient; // percent of the attributes on the players' cards
+    Value coefficient; // percent of the players' attributes
     Value talentLevel, skillLevel;
     Value offence, defence, tacticsLevel;
+    double level = 1;        // of the players; that on their cards is the first
     bool usesSkills = false; // those that the club's players have
     bool tires = true;
 };

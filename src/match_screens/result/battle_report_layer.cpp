@@ -104,11 +104,13 @@ void BattleReportLayer::showWin()
 {
     endsLesson = true;
     show(std::make_shared<VictoryPage>(match));
-    if (pointAtOk())
+    const bool isLesson = pointAtOk();
+    if (isLesson)
         GuideManager::saveProgress(*afterThisLesson());
     if (match.settlement) {
         queueNewThings(match);
-        explainNewThings();
+        if (!isLesson) // where only that button can be tapped: the town explains them
+            explainNewThings();
     }
     if (match.mode == MATCH_MODE::GOD_EQUIP)
         offerChest();

@@ -1,4 +1,4 @@
-// The league campaign, played against a game server on the loopback by a user who has come to the third
+// The league campaign, played against a game server on the loopback by a user who has come to the ninth
 // chapter.
 #include "core/text.h"
 #include "engine/image.h"
@@ -58,30 +58,30 @@ TEST_F(LeagueTest, BeginsAtTheNewestStageAndRemembersTheLastVisit)
 {
     open();
     look("league");
-    EXPECT_EQ(chosen(), "板凳风云 3-6");
+    EXPECT_EQ(chosen(), "伤病名单 9-6");
     ASSERT_EQ(rows().size(), 8u);
     EXPECT_EQ(text("Star_Number_01"), "14");
     EXPECT_EQ(text("Star_Number_02"), "24");
     const auto label = [](std::size_t row) {
         return rows()[row]->get<Widget>("Level-selective-interface-ChangCi-date").text();
     };
-    EXPECT_EQ(label(0), "海港灯塔(主)");
-    EXPECT_EQ(label(1), "暗影豹(客)");
+    EXPECT_EQ(label(0), "火凤凰(主)");
+    EXPECT_EQ(label(1), "铁匠(客)");
     tapOn(*rows()[6]);
-    EXPECT_EQ(chosen(), "板凳风云 3-6") << "the next one is locked";
+    EXPECT_EQ(chosen(), "伤病名单 9-6") << "the next one is locked";
     tapOn(*rows()[3]);
-    EXPECT_EQ(chosen(), "板凳风云 3-4");
+    EXPECT_EQ(chosen(), "伤病名单 9-4");
     EXPECT_TRUE(rows()[3]->get<Widget>("SanGuo-Evaluate-Star-01-2").visible());
     EXPECT_FALSE(rows()[3]->get<Widget>("SanGuo-Evaluate-Star-01-3").visible());
 
     tapOn("Button_Return_Left");
-    EXPECT_EQ(chosen(), "初尝胜果 2-8");
+    EXPECT_EQ(chosen(), "三分时代 8-8");
     EXPECT_TRUE(isShown("Button-Return_Right"));
     open();
-    EXPECT_EQ(chosen(), "初尝胜果 2-8");
-    unlock(37);
+    EXPECT_EQ(chosen(), "三分时代 8-8");
+    unlock(97);
     open();
-    EXPECT_EQ(chosen(), "板凳风云 3-7") << "it has opened since then";
+    EXPECT_EQ(chosen(), "伤病名单 9-7") << "it has opened since then";
     EXPECT_FALSE(isShown("Button-Return_Right"));
     open(3022);
     EXPECT_EQ(chosen(), "精英·旧地重游 1-2");
@@ -91,7 +91,7 @@ TEST_F(LeagueTest, BeginsAtTheNewestStageAndRemembersTheLastVisit)
     tapOn("Button_17");
     tapOn(*rows()[0]);
     open();
-    EXPECT_EQ(chosen(), "板凳风云 3-1") << "that there are fewer elite stages opens none";
+    EXPECT_EQ(chosen(), "伤病名单 9-1") << "that there are fewer elite stages opens none";
 }
 
 TEST_F(LeagueTest, TheMapShowsWhomTheUserHasMet)
@@ -99,7 +99,7 @@ TEST_F(LeagueTest, TheMapShowsWhomTheUserHasMet)
     open();
     const auto& team = stage::runningScene()->get<Node>("Team");
     EXPECT_TRUE(isGrey(team.get<Image>("1")));
-    EXPECT_FALSE(isGrey(team.get<Image>("25")));
+    EXPECT_FALSE(isGrey(team.get<Image>("26")));
     const auto& view = stage::runningScene()->get<ScrollView>("Level-selective-interface-map-ScrollView");
     for (const auto& row : rows()) {
         tapOn(*row);
@@ -147,7 +147,7 @@ TEST_F(LeagueTest, ChestsOpenWithTheStarsOfTheChapter)
     pass(0.5);
     look("league-chests");
     EXPECT_EQ(text("Award_02/Num_Value"), "16");
-    EXPECT_EQ(text("Award_01/Equipment-Icon-level-02/Account"), "3");
+    EXPECT_EQ(text("Award_01/Equipment-Icon-level-02/Account"), "5");
     EXPECT_FALSE(isShown("Award_01/Equipment-Icon-level-04"));
     const double tickets = server.user("1")->count(sweepTicket);
     tapOn("Button_Award_02");
@@ -169,21 +169,21 @@ TEST_F(LeagueTest, ChestsOpenWithTheStarsOfTheChapter)
 
 TEST_F(LeagueTest, AMatchBeginsFromTheLineup)
 {
-    open(35);
+    open(95);
     tapOn("Button_challenge");
     pass(0.5);
     ASSERT_TRUE(stage::runningScene()->findNode("Button_startGame"));
     EXPECT_FALSE(battle);
     tapOn("Button_startGame");
     EXPECT_EQ(
-        battle, (Value{{"match", 1}, {"stage", "35"}, {"isHome", true}, {"club_id", 13}, {"hadWon", true}}));
+        battle, (Value{{"match", 1}, {"stage", "95"}, {"isHome", true}, {"club_id", 8}, {"hadWon", true}}));
     EXPECT_EQ(cUserData::user().action_point, 6);
 }
 
 TEST_F(LeagueTest, MoreTriesOfAnEliteStageCostDiamonds)
 {
-    server.user("1")->today().set("league_battles", {{"3025", 3}});
-    open(3025);
+    server.user("1")->today().set("league_battles", {{"3055", 3}});
+    open(3055);
     EXPECT_EQ(text("Label_challenge_number_0"), "0/3");
     EXPECT_EQ(text("Label_challenge"), "购买次数");
     const int diamonds = server.user("1")->count(server::id::diamonds);
@@ -197,10 +197,10 @@ TEST_F(LeagueTest, MoreTriesOfAnEliteStageCostDiamonds)
     EXPECT_EQ(text("Label_challenge"), "挑战");
     EXPECT_EQ(server.user("1")->count(server::id::diamonds), diamonds - 20);
 
-    server.user("1")->today().set("league_battles", {{"3025", 3}});
+    server.user("1")->today().set("league_battles", {{"3055", 3}});
     server.user("1")->info().set("vip_level", 0);
     Actions::UserInfoReq();
-    open(3025);
+    open(3055);
     tapOn("Button_challenge");
     server.requests();
     confirm();
@@ -213,10 +213,10 @@ TEST_F(LeagueTest, ASweepBringsWhatTheServerHasRun)
     {
         const auto user = server.user("1");
         for (const Value& role : user->list("role", "role_info_vec"))
-            role.set("energy", 90); // for four matches
+            role.set("energy", 45); // for four matches
         user->give(sweepTicket, 3 - user->count(sweepTicket));
     }
-    open(35);
+    open(95);
     EXPECT_EQ(text("Sweep_Label"), "10");
     EXPECT_EQ(text("Label_100"), "3");
     server.requests();
@@ -225,7 +225,7 @@ TEST_F(LeagueTest, ASweepBringsWhatTheServerHasRun)
     confirm();
     pass(0.05);
     EXPECT_FALSE(isShown("Equipment_Button_Close"));
-    EXPECT_EQ(kept::role(100013)["energy"], Value(10));
+    EXPECT_EQ(kept::role(100013)["energy"], Value(5));
     pass(3);
     look("league-sweep");
     EXPECT_TRUE(isShown("Equipment_Button_Close"));
@@ -251,7 +251,7 @@ TEST_F(LeagueTest, SweptThingsAreAddedUp)
              Value::list({{{"award_money", 999999}, {"award_user_exp", 99999}, {"award_prestige", 99999},
                  {"item_tempalte_id_vec", won}}})},
             {"extra_award_item_vec", things({403001, 403002, 403003, 403004, 403005, 403006})}});
-    open(3025);
+    open(3055);
     const double before = kept::itemCount(403001);
     tapOn("Button_blue_x3");
     pass(0.8);
