@@ -1,5 +1,5 @@
-// The events that run for a time, by their ids (foundation/data/event_ids.h). Each has a file in handlers/, where
-// it is announced; being there is enough for it to take part:
+// The events that run for a time, by their ids (foundation/data/event_ids.h). Each has a file in handlers/,
+// where it is announced; being there is enough for it to take part:
 //
 //     const Event event{{.id = event_ids::fund, .tell = tellFund, .hasReward = hasFundReward}};
 //

@@ -6,6 +6,7 @@
 #include "foundation/loading_layer.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions.h"
+#include "tutorial/guide_manager.h"
 
 namespace {
 
@@ -38,7 +39,9 @@ void LoginLoading::loaded()
 
 void LoginLoading::enterTown()
 {
-    Actions::UserGuideInfoReq();
+    // The tutorial would take somebody whose progress isn't known for a new user, and hold him in the town.
+    if (!Actions::UserGuideInfoReq())
+        GuideManager::state().guideCount = 0;
     const bool isKnown = Actions::UserInfoReq() && Actions::MVPInfoReq();
     SceneManager::tranforScene(isKnown ? scene_mode::main : scene_mode::login);
 }

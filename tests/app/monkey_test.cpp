@@ -349,7 +349,9 @@ protected:
         });
         ++tapped[std::string(*place)];
         remember("visit " + std::string(*place));
-        visit(*place);
+        pass(0.4); // what he has tapped before may open now
+        if (isInTown())
+            visit(*place);
     }
 
     void act()

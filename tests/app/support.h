@@ -20,6 +20,7 @@
 #include "protocol/hooks.h"
 #include "protocol/network.h"
 #include "server/game_server.h"
+#include "tutorial/guide_manager.h"
 
 class TownTest : public StageTest {
 protected:
@@ -42,7 +43,8 @@ protected:
         hooks.LoginLoading.create = [] {
             const auto loader = std::make_shared<Node>();
             loader->after(0.1, [] {
-                Actions::UserGuideInfoReq();
+                if (!Actions::UserGuideInfoReq())
+                    GuideManager::state().guideCount = 0;
                 SceneManager::tranforScene(scene_mode::main);
             });
             return loader;

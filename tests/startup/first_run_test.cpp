@@ -149,6 +149,15 @@ TEST_F(LoginTest, MissingPicturesHoldNobodyUp)
     EXPECT_TRUE(reaches("MainScene"));
 }
 
+TEST_F(LoginTest, WithoutHisProgressTheTutorialLeavesTheUserAlone)
+{
+    LoginManager::login("manager@club.example", "basketball");
+    cNetwork::login();
+    server.next({.fail = 1});
+    EXPECT_TRUE(reaches("MainScene"));
+    EXPECT_FALSE(GuideManager::isGuide());
+}
+
 TEST_F(LoginTest, WithoutTheUsersRecordTheWayLeadsBack)
 {
     LoginManager::login("manager@club.example", "basketball");
