@@ -102,6 +102,7 @@ void app::enterTown()
         "The login", [] { return stage::runningScene()->find<Button>("Button_login") && !stage::fading(); });
     stage::runningScene()->get<Button>("Button_login").tap();
     waitFor("The town", showsTown);
+    SceneManager::removeCurLayer(); // the list of events, which he sees first
 }
 
 void app::openScreen(std::string_view name, const Value& first, const Value& second)
