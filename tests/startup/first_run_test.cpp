@@ -128,6 +128,21 @@ TEST_F(FirstRunTest, NamesAreCleaned)
     EXPECT_EQ(sentName(), "七个汉字正好够");
 }
 
+// The server may have made the club before the connection broke.
+TEST_F(FirstRunTest, AClubWhoseAnswerWasLostIsTheUsers)
+{
+    openNaming();
+    tapOn("Button_Sure");
+    pass(3);
+    ASSERT_TRUE(isAt(scene_mode::choose_team));
+    tapOn("Button_JRVLOGO_3");
+    server.next({.cut = true});
+    tapOn("Ok");
+    EXPECT_EQ(alert(), "链接超时 !\n");
+    EXPECT_TRUE(reaches("MainScene"));
+    pass(1); // until the town has faded in
+}
+
 TEST_F(FirstRunTest, ATakenNameCanBeChanged)
 {
     openNaming();

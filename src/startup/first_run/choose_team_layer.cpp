@@ -8,9 +8,11 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"
 #include "protocol/actions.h"
+#include "protocol/login.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -89,8 +91,12 @@ void ChooseTeamLayer::showCreatePlayer(int team)
             canvas.get<Widget>("Team_Player" + std::to_string(++place)), row[position]);
 }
 
-// The reply leads on into the town.
+// The reply leads on into the town. When it was lost on the way, the user has his club all the same, and
+// every further try would be refused.
 void ChooseTeamLayer::confirm()
 {
-    Actions::CreateTeamReq(chosen, chosenServer()["zone_id"].integer());
+    if (Actions::CreateTeamReq(chosen, chosenServer()["zone_id"].integer()))
+        return;
+    if (Actions::UserInfoReq() && kept::userInfo()["jrv_team_id"].integer() > 0)
+        cNetwork::connect2GameServerSuccessfully();
 }
