@@ -128,17 +128,18 @@ TEST_F(FirstRunTest, NamesAreCleaned)
     EXPECT_EQ(sentName(), "七个汉字正好够");
 }
 
-// The server may have made the club before the connection broke.
-TEST_F(FirstRunTest, AClubWhoseAnswerWasLostIsTheUsers)
+// The server has made the club, but its answer was lost on the way.
+TEST_F(FirstRunTest, WhoHasHisClubAlreadyGoesOn)
 {
     openNaming();
     tapOn("Button_Sure");
     pass(3);
     ASSERT_TRUE(isAt(scene_mode::choose_team));
     tapOn("Button_JRVLOGO_3");
-    server.next({.cut = true});
+    server.world()->users().back().info().set("jrv_team_id", 3);
     tapOn("Ok");
-    EXPECT_EQ(alert(), "链接超时 !\n");
+    EXPECT_EQ(alert(), "该账号已有球队");
+    tapOn("Button_Sure");
     EXPECT_TRUE(reaches("MainScene"));
     pass(1); // until the town has faded in
 }
