@@ -104,7 +104,8 @@ std::optional<Options> readOptions(const std::vector<std::string>& words)
 void showScreen(const Options& options)
 {
     errors::setHook([](const std::string& what) { std::cerr << what << '\n'; });
-    services::settings().set("announcementServer", {}); // its popup would cover what was asked for
+    if (!options.settings.empty())
+        services::settings().set("announcementServer", {}); // its popup would cover what was asked for
     app::start(options.server, options.port);
     app::enterTown();
     if (!options.screen.empty())
