@@ -83,12 +83,12 @@ protected:
     {
         for (int taps = 0; taps < 40 && stage::runningScene()->name() == "sceneGame"; ++taps) {
             pass(2);
-            for (const std::string_view way : {"Button_Gift_1", "确定", "继续挑战", "退出"})
-                if (reachable(way)) {
-                    press(way);
-                    break;
-                }
-            if (taps % 4 == 3)
+            constexpr std::array<std::string_view, 4> ways{"Button_Gift_1", "确定", "继续挑战", "退出"};
+            const auto* const way
+                = std::ranges::find_if(ways, [](std::string_view name) { return reachable(name); });
+            if (way != ways.end())
+                press(*way);
+            else if (taps % 4 == 3) // who has lost would be led to his players from there
                 stage::tap(stage::middle());
         }
         pass(1);
@@ -184,6 +184,7 @@ TEST_F(ClubDayTest, EventsGoOutWithTheLastReward)
 
 TEST_F(ClubDayTest, EveryModeIsPlayedAndLeadsBack)
 {
+    server.world()->chance.randomseed(1);
     server.user("1")->give(server::id::diamonds, 1000);
     const struct {
         std::string_view building;         // none: a mission leads there
