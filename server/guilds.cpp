@@ -219,6 +219,7 @@ void close(const Guild& guild)
         if (all.at(place).is(guild.brief))
             all.removeAt(place);
     guild.world["association"]["records"].set(guild.brief["association_id"].text(), {});
+    guild.today().clear(); // the next guild may get this number
 }
 
 void countForWeek(const User& user, std::string_view deed, int amount)

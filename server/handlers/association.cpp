@@ -126,7 +126,7 @@ Value foundGuild(const User& user, const Value& request)
     for (const Value& other : guilds(user.world))
         number = std::max(number, other["association_id"].number());
     const Value brief{{"association_id", number + 1}, {"lv", 1}, {"exp", 0}};
-    checkName(user, brief, request["name"].text());
+    require(request.has("name"), Refusal::nameIsEmpty);
     setTerms(user, brief, request);
     user.pay(id::diamonds, table("guild_create")["guild_value"]["value"].at(1).integer());
 

@@ -10,6 +10,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "players/attribute_names.h"
@@ -21,8 +22,7 @@ constexpr Size descriptionBox{280, 250};
 
 double fragmentsOwned(const Value& id)
 {
-    const Value fragments = SceneManager::getKeepData("EquipPieceInfoRes")["item_info_vec"];
-    return Global_Config::getTableCell(fragments, "item_template_id", id)["item_count"].number();
+    return lists::countOf(SceneManager::getKeepData("EquipPieceInfoRes")["item_info_vec"], id);
 }
 
 }

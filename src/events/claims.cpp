@@ -6,6 +6,7 @@
 
 #include "core/text.h"
 #include "foundation/controls.h"
+#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -53,6 +54,11 @@ void showTold(Widget& button, const Value& told)
     show(button, state, state == State::outOfReach ? "领取" : "");
 }
 
+void showTier(Widget& button, const Value& record)
+{
+    showTold(button, record ? 1 + int(record["value"] == Value(1)) : 0);
+}
+
 Value rewards(const Value& ids, const Value& counts)
 {
     const Value list = Value::list();
@@ -69,6 +75,11 @@ bool isTaken(const Value& bits, int gift)
 Value withTaken(const Value& bits, int gift)
 {
     return unsigned(bits.integer()) | 1U << (gift - 1);
+}
+
+bool wasToday(const Value& time)
+{
+    return Global_Config::dayOf(time) == Global_Config::dayOf(SceneManager::getKeepData("ServerTime"));
 }
 
 Value payRecords(bool areRounds)

@@ -24,6 +24,8 @@ enum class State { claimable, claimed, outOfReach };
 void show(Widget& button, State state, std::string_view caption = {});
 // The same for rewards of which the server tells the state: 0 is not earned yet, 1 can be taken, 2 has been.
 void showTold(Widget& button, const Value& state);
+// The same for a tier of payments. It has a record once it is reached, with the value 1 when it was taken.
+void showTier(Widget& button, const Value& record);
 
 // As toasts and popups take them: a list of {res_id, res_val}, from two lists of the same length.
 Value rewards(const Value& ids, const Value& counts);
@@ -31,6 +33,9 @@ Value rewards(const Value& ids, const Value& counts);
 // Which gifts have been taken, as bits of a number: the first gift's is the lowest.
 bool isTaken(const Value& bits, int gift);
 Value withTaken(const Value& bits, int gift);
+
+// Whether something was claimed on the server's present day, as days are where the device is.
+bool wasToday(const Value& time);
 
 // What there is for payments. The server tells of several events in one list: of tiers that were reached, and
 // of rounds with their rewards.

@@ -62,6 +62,7 @@ std::string getIntFromFloat(const Value& a, const Value& b); // a / b without it
 std::string getIntPercent(const Value& a, const Value& b);
 std::optional<int> findDotInString(const Value& value); // its place, counted from 1
 std::string positionName(const Value& position);        // "控卫" for "PG"; "" for none
+std::string positionNames(const Value& card);           // of a player's row: "控卫/分卫", or his only one
 std::string_view getUserOccupationText(const Value& position);
 bool isRightEmail(std::string_view text);
 std::shared_ptr<Label> getLabelOutLineWithStr(

@@ -148,6 +148,12 @@ std::string positionName(const Value& position)
     return global_data::posCstr[position]["pos_c"].text();
 }
 
+std::string positionNames(const Value& card)
+{
+    const std::string second = positionName(card["position2"]);
+    return positionName(card["position"]) + (second.empty() ? "" : "/" + second);
+}
+
 std::string_view getUserOccupationText(const Value& position)
 {
     constexpr std::array<std::string_view, 6> names{"通用", "中锋", "大前", "小前", "分卫", "控卫"};

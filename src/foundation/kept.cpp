@@ -85,6 +85,11 @@ int vipLevel()
     return userInfo()["vip_level"].integer();
 }
 
+Value guildBrief()
+{
+    return getKeepData("association.FindAssociationRes")["asso_brief"].at(1);
+}
+
 Value roles()
 {
     return getKeepData("RoleInfoRes")["role_info_vec"];

@@ -14,6 +14,7 @@ namespace kept {
 Value userInfo(); // level, exp, vip_level and the like; name and balances stand in cUserData::user()
 int userLevel();  // at least 1
 int vipLevel();
+Value guildBrief(); // of his guild, as it was last asked for: name, lv and the like
 
 // --- players, by template id
 Value roles(); // a list of all his cards, also of those that he has only fragments of

@@ -87,9 +87,7 @@ void createPlayerTips(Tip& tip, const Thing& player)
         picture->setScale(starScale);
         tip.image(95, firstStar + n * star, picture);
     }
-    const std::string second = player.row["position2"].text();
-    const std::string first = Global_Config::positionName(player.row["position"]);
-    tip.line(130, usual, "位置", second.empty() ? first : first + "/" + Global_Config::positionName(second));
+    tip.line(130, usual, "位置", Global_Config::positionNames(player.row));
     tip.line(165, usual, "工资", card["salary"]);
     int place = 0;
     for (const Attribute& attribute : attributesOfPlayers)

@@ -78,7 +78,6 @@ PlayerCenterMainLayer::PlayerCenterMainLayer(std::shared_ptr<Cards> given)
     , expButton(get<Widget>("Button_Level_Update"))
     , powerButton(get<Widget>("Button_Physical_Power"))
     , taticsButton(get<Widget>("Button_Tactics"))
-    , free(players::freeSkills())
     , tabs(positionTabs(*this), [this](int) { showTab(Scroll::toTop); })
 {
     latestCards() = cards;
@@ -133,6 +132,7 @@ void PlayerCenterMainLayer::buildCards()
 {
     const Value roles = kept::roles();
     Global_Config::getUserPaixu(roles);
+    free = players::freeSkills();
     for (std::size_t index = roles.size(); index < cards->size(); ++index)
         if ((*cards)[index])
             (*cards)[index]->removeSelf();
@@ -251,9 +251,10 @@ SceneManager::Answer PlayerCenterMainLayer::listener()
         if (news == Value("changed"))
             return updateScrollView();
         setVisible(true);
-        if (!areCardsUpToDate())
+        if (areCardsUpToDate())
+            updataRedPoint();
+        else
             refresh();
-        updataRedPoint();
     };
 }
 

@@ -19,6 +19,7 @@
 #include "foundation/tips_layer.h"
 #include "lineup/looks.h"
 #include "players/attribute_names.h"
+#include "players/portrait.h"
 #include "players/role_update.h"
 #include "protocol/actions.h"
 
@@ -55,7 +56,7 @@ void PlayerGPLayer::showForm()
 {
     get<Widget>("Avatar_GP_Name_Background/Label").setText(form["new_name"].text());
     get<Widget>("Slice9_GP_Players_Text_Background/Label").setText(form["describe"].text());
-    get<Image>("Jrvplayer_Show").setPicture(text::format("jrvplayer_show_ip_%d.png", {player}));
+    portrait::showPicture(get<Image>("Jrvplayer_Show"), player);
     get<Image>("GP_Players_Background")
         .setPicture(text::format("GP-Players-Avatar-Show-%d-Background-ip.png", {player}));
 }

@@ -39,7 +39,7 @@ namespace guild {
 
 Value brief()
 {
-    return SceneManager::getKeepData("association.FindAssociationRes")["asso_brief"].at(1);
+    return kept::guildBrief();
 }
 
 Value members()

@@ -184,7 +184,7 @@ void UserInfoLayer::showGuild()
     const auto& facts = get<Widget>("Player_Information");
     const Value id = kept::userInfo()["guild_id"];
     const bool isMember = id.number() > 0;
-    const Value guild = SceneManager::getKeepData("association.FindAssociationRes")["asso_brief"].at(1);
+    const Value guild = kept::guildBrief();
     if (isMember)
         facts.get<Widget>("Player_Inforamtion_06_1").setText(guild["name"].text("unknown"));
     facts.get<Widget>("Player_Inforamtion_07_1").setText(isMember ? id.text() : "");

@@ -14,6 +14,7 @@
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/mvp_badges.h"
 #include "players/portrait.h"
 #include "players/red_points.h"
@@ -266,7 +267,7 @@ void PlayerDetail::browse(int step)
 {
     const Value roles = kept::roles();
     const int count = int(roles.size());
-    const int place = Global_Config::getTableCell(roles, "role_template_id", player, true).integer();
+    const int place = int(lists::placeOf(roles, "role_template_id", player));
     for (int away = 1; away < count; ++away) {
         const Value other = roles.at(std::size_t((place - 1 + step * away + count * away) % count + 1));
         if (other["stars"].number() > 0)

@@ -51,9 +51,7 @@ void PlayerTipsLayer::showCard()
     if (rank >= 1 && rank <= lastColouredRank)
         IconManager::colourName(name, IconManager::player_rank_color(rank));
     replaceRankSpriteWithIndex(get<Widget>("Text_Character_S"), rank);
-    const std::string second = Global_Config::positionName(card["position2"]);
-    get<Widget>("Player_Attr")
-        .setText(Global_Config::positionName(card["position"]) + (second.empty() ? "" : "/" + second));
+    get<Widget>("Player_Attr").setText(Global_Config::positionNames(card));
     portrait::showPicture(get<Image>("JRVplayer_Show"), player);
 }
 

@@ -13,6 +13,7 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
+#include "foundation/ui_property.h"
 #include "foundation/user_data.h"
 #include "protocol/actions.h"
 #include "tutorial/new_guide_manager.h"
@@ -21,7 +22,6 @@ namespace {
 
 constexpr int packsTab = 1, propsTab = 2;
 constexpr double rowGap = 4;
-constexpr int rechargeOrder = 1000;
 constexpr int packPlaces = 5; // for the things in a pack
 constexpr std::array quizTickets{406016, 406029};
 constexpr std::size_t firstScreen = 3; // offers that are seen without scrolling
@@ -133,8 +133,7 @@ void VipShop::close()
 
 void VipShop::openRecharge()
 {
-    if (Actions::CommodityBuyInfoReq() && Actions::ServerTimeReq())
-        SceneManager::openLayer("recharge_layer", {}, {}, rechargeOrder);
+    cUIProperty::openChargeLayer();
     close();
 }
 

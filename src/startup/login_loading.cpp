@@ -41,7 +41,7 @@ void LoginLoading::enterTown()
 {
     // The tutorial would take somebody whose progress isn't known for a new user, and hold him in the town.
     if (!Actions::UserGuideInfoReq())
-        GuideManager::state().guideCount = 0;
+        GuideManager::switchOff();
     const bool isKnown = Actions::UserInfoReq() && Actions::MVPInfoReq();
     SceneManager::tranforScene(isKnown ? scene_mode::main : scene_mode::login);
 }

@@ -9,13 +9,13 @@
 class LoginLoading : public BasicLayer {
 public:
     static std::shared_ptr<Node> create(); // and begins
+    static void enterTown();               // when the sheets are there
 
     // From then until the town has faded in, and tells us so. Requests leave the picture alone meanwhile.
     static inline bool isLoginLoading = false;
 
 private:
     void loaded();
-    static void enterTown();
 
     int sheetsLoaded = 0;
 };

@@ -5,12 +5,12 @@
 #include <stdexcept>
 #include <string>
 
-#include "core/bridge.h"
 #include "core/codecs.h"
 #include "core/http.h"
 #include "core/log.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_save.h"
+#include "foundation/native.h"
 #include "startup/choose_area.h"
 #include "startup/services.h"
 #include "startup/update/table_text.h"
@@ -24,11 +24,6 @@ constexpr int reviewPort = 7100;
 Value listOf(const Value& server)
 {
     return Value::list({Value::list({server})});
-}
-
-bool isReviewBuild()
-{
-    return bridge::call("cTools", "isPubAdminVersion").result.truth();
 }
 
 // Empty lists may be written as [], and names as escapes.
@@ -137,7 +132,7 @@ void sceneLaunchLoaing::refreshServerList()
     if (!global_data::loaded())
         global_data::load();
     http::setLimit(requestLimit);
-    if (isReviewBuild())
+    if (cTools::isPubAdminVersion())
         global_data::game_servers
             = listOf({{"name", "版署审核服务器"}, {"ip", services::settings()["reviewServer"]},
                 {"port", reviewPort}, {"serverid", "pubAdmin_7100"}});

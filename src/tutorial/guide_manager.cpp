@@ -36,8 +36,13 @@ void reset()
 {
     state() = {};
     if (cTools::isDebugVersion())
-        state().guideCount = 0;
+        switchOff();
     NewGuideManager::newGuideId().clear();
+}
+
+void switchOff()
+{
+    state().guideCount = 0;
 }
 
 Hooks& hooks()

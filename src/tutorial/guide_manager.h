@@ -148,7 +148,8 @@ struct State {
     std::weak_ptr<Node> guideLayer = {};
 };
 State& state();
-void reset(); // for another user, who may have seen nothing yet
+void reset();     // for another user, who may have seen nothing yet
+void switchOff(); // until then it leaves the user alone
 
 // What folders above this one do for it; each is set once, when the game starts.
 struct Hooks {

@@ -15,7 +15,7 @@ void tutorial::install()
     auto& sections = cNetwork::hooks().GuideManager;
     sections.isSection = [](int section) { return GuideManager::isSection(mode(section)); };
     sections.setSection = [](int section) { state().modeSection = mode(section); };
-    sections.switchOff = [] { state().guideCount = 0; };
+    sections.switchOff = GuideManager::switchOff;
     sections.guideFinish = [] { GuideManager::guideFinish(); };
     sections.openDemoMatch = [] {
         GuideManager::gotoGuide(mode::begin);
@@ -30,7 +30,7 @@ void tutorial::install()
     // The tutorial has led to a screen that isn't there: until the next login it leaves the user alone.
     SceneManager::hooks().removeGuide = [] {
         if (GuideManager::isGuide())
-            state().guideCount = 0;
+            GuideManager::switchOff();
         GuideManager::removeGuide();
     };
 }

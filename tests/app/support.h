@@ -20,7 +20,7 @@
 #include "protocol/hooks.h"
 #include "protocol/network.h"
 #include "server/game_server.h"
-#include "tutorial/guide_manager.h"
+#include "startup/login_loading.h"
 
 class TownTest : public StageTest {
 protected:
@@ -42,11 +42,7 @@ protected:
         };
         hooks.LoginLoading.create = [] {
             const auto loader = std::make_shared<Node>();
-            loader->after(0.1, [] {
-                if (!Actions::UserGuideInfoReq())
-                    GuideManager::state().guideCount = 0;
-                SceneManager::tranforScene(scene_mode::main);
-            });
+            loader->after(0.1, LoginLoading::enterTown);
             return loader;
         };
         cNetwork::login();

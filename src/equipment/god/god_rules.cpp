@@ -83,12 +83,17 @@ double getExp(const Value& piece)
         + refineRow(piece)["refine_exp"].at(refinement(piece) + 1).number());
 }
 
-double getCost(const Value& materials)
+double totalExp(const Value& materials)
 {
     double exp = 0;
     for (const Value& piece : materials)
         exp += getExp(piece);
-    return std::floor(exp * global_data::initial["god_strength_gold"]["value"].number());
+    return exp;
+}
+
+double getCost(const Value& materials)
+{
+    return std::floor(totalExp(materials) * global_data::initial["god_strength_gold"]["value"].number());
 }
 
 Value expToNextLevel(const Value& piece)

@@ -13,6 +13,7 @@ inline constexpr std::size_t mostMaterials = 5; // for one strengthening
 // --- strengthening
 bool isStrongest(const Value& piece);
 double getExp(const Value& piece);        // that it is worth as material
+double totalExp(const Value& materials);  // of all of them
 double getCost(const Value& materials);   // in gold
 Value expToNextLevel(const Value& piece); // nothing where the table ends
 double strengthBonus(const Value& piece); // that it adds to each of its attributes

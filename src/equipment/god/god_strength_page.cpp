@@ -13,6 +13,7 @@
 #include "foundation/game_common.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
+#include "foundation/lists.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions.h"
@@ -92,13 +93,10 @@ void GodStrengthPage::addPlainMaterials()
         return tips_layer::createFadeTips(isStrongestText);
     if (selection.size() == mostMaterials)
         return;
-    const Value filled = Value::list();
-    for (const Value& material : selection)
-        filled.push(material);
     for (const Value& material : plainMaterialsFor(piece, selection))
-        if (filled.size() < mostMaterials)
-            filled.push(material);
-    apply(filled);
+        if (selection.size() < mostMaterials)
+            selection.push(material);
+    apply(selection);
 }
 
 // What is chosen already stays in its place.
@@ -131,19 +129,14 @@ void GodStrengthPage::clear(Slot& slot)
 
 void GodStrengthPage::takeOut(Slot& slot)
 {
-    const Value left = Value::list();
-    for (const Value& material : selection)
-        if (material["equip_id"] != slot.id)
-            left.push(material);
-    apply(left);
+    lists::remove(selection, "equip_id", slot.id);
+    apply(selection);
 }
 
 void GodStrengthPage::preview()
 {
     const bool strongest = isStrongest(piece);
-    double exp = piece["exp"].number();
-    for (const Value& material : selection)
-        exp += getExp(material);
+    const double exp = piece["exp"].number() + totalExp(selection);
     const double needed = expToNextLevel(piece).number();
     get<Widget>("Image_546/Label_555")
         .setText(strongest ? text::format("%d/MAX", {exp}) : text::format("%d/%d", {exp, needed}));

@@ -79,12 +79,9 @@ void MaterialChooser::toggle(const Value& material, Widget& mark)
 
 void MaterialChooser::showTotals()
 {
-    double exp = 0;
-    for (const Value& material : ticked)
-        exp += getExp(material);
     count.setText(text::format("%d/%d", {ticked.size(), mostMaterials}));
     count.setColour(ticked.size() > mostMaterials ? mylib::redColor : fewEnough);
-    get<Widget>("Slice9_Data_Background_01/Text_02").setText(text::format("%d", {exp}));
+    get<Widget>("Slice9_Data_Background_01/Text_02").setText(text::format("%d", {totalExp(ticked)}));
 }
 
 void MaterialChooser::confirm()

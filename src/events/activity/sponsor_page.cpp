@@ -1,9 +1,9 @@
 #include "events/activity/sponsor_page.h"
 
 #include "events/activity/activitie_main_layer.h"
+#include "events/claims.h"
 #include "foundation/controls.h"
 #include "foundation/effects/effects.h"
-#include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "protocol/actions.h"
@@ -11,11 +11,6 @@
 namespace {
 
 constexpr int effectOrder = 1; // over the window
-
-bool isToday(const Value& time)
-{
-    return Global_Config::dayOf(time) == Global_Config::dayOf(SceneManager::getKeepData("ServerTime"));
-}
 
 }
 
@@ -34,7 +29,7 @@ SponsorPage::SponsorPage(ActivitieMainLayer& shownIn)
 
 bool SponsorPage::hasNews() const
 {
-    return contacts == Value(0) || (contacts == Value(1) && !isToday(last));
+    return contacts == Value(0) || (contacts == Value(1) && !claims::wasToday(last));
 }
 
 void SponsorPage::showState()

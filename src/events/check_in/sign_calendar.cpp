@@ -3,8 +3,8 @@
 #include "core/text.h"
 #include "engine/image.h"
 #include "events/check_in/reward_cells.h"
+#include "events/claims.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -30,7 +30,7 @@ SignCalendar::SignCalendar(ScrollView& ownList, Signed onSigned)
     : info(SceneManager::getKeepData("SignInfoRes"))
     , days(daysOf(info["cfg_idx"]))
     , vipLevel(kept::vipLevel())
-    , todaysDay(info["cur_idx"].integer() + (isToday(info["last_sign_time"]) ? 0 : 1))
+    , todaysDay(info["cur_idx"].integer() + (claims::wasToday(info["last_sign_time"]) ? 0 : 1))
     , signedIn(std::move(onSigned))
     , cells(rewardCells::addTo(ownList, int(days.size())))
 {
@@ -50,12 +50,6 @@ Value SignCalendar::daysOf(const Value& calendar)
     return calendar == Value(0) ? global_data::check_in
         : calendar == Value(1)  ? global_data::check_in_1
                                 : Value::record();
-}
-
-// Where the device is.
-bool SignCalendar::isToday(const Value& time)
-{
-    return Global_Config::dayOf(time) == Global_Config::dayOf(SceneManager::getKeepData("ServerTime"));
 }
 
 Value SignCalendar::row(int day) const

@@ -29,7 +29,6 @@ private:
     };
 
     static Value daysOf(const Value& calendar);
-    static bool isToday(const Value& time);
 
     Value row(int day) const;
     int timesSigned(int day) const;

@@ -75,11 +75,7 @@ void CumulativeRechargePage::addTier(int id, const Value& tier)
     button.onTap([this, id, &button] { claim(id, button); });
     const Value record
         = Global_Config::getTableCell(SceneManager::getKeepData("TotalPayRewardInfoRes"), "key", id);
-    claims::show(button,
-        !record                           ? State::outOfReach
-            : record["value"] == Value(1) ? State::claimed
-                                          : State::claimable,
-        record ? "" : "领取");
+    claims::showTier(button, record);
     get<ScrollView>("ScrollView_Reward").add(row);
 }
 

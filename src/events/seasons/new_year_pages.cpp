@@ -74,7 +74,7 @@ int SpringDaysPage::today() const
 
 bool SpringDaysPage::isTaken(int day) const
 {
-    return ((unsigned(window.activities["spring_award_status"].integer()) >> unsigned(day - 1)) & 1U) != 0;
+    return claims::isTaken(window.activities["spring_award_status"], day);
 }
 
 bool SpringDaysPage::hasNews() const

@@ -6,10 +6,12 @@
 
 #include "core/log.h"
 #include "foundation/effects/effects.h"
+#include "foundation/get_gift_layer.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
+#include "foundation/tips_layer.h"
 #include "match_screens/result/back_to_back_page.h"
 #include "match_screens/result/chests.h"
 #include "match_screens/result/competition_page.h"
@@ -150,8 +152,15 @@ void BattleReportLayer::explainNewThings()
 void BattleReportLayer::offerChest()
 {
     const Value content = SceneManager::getKeepData("reward_box_item");
-    if (content["item_template_id"].number() > 0)
-        make<Chests>(content);
+    if (content["item_template_id"].number() <= 0)
+        return;
+    make<Chests>([this, content] {
+        const auto found = get_gift_layer::create({{"item_info", content}});
+        auto& icon = found->get<Widget>("Equipment");
+        icon.get<Widget>("Account").setText("X" + content["item_count"].text());
+        tips_layer::explainWhileHeld(icon, content["item_template_id"]);
+        add(found, 1);
+    });
 }
 
 void BattleReportLayer::leave()

@@ -1,13 +1,12 @@
-// Some wins against other users bring a chest. It drops and opens, and then the user chooses one of three,
-// which all hold the same.
+// Some wins against other users bring a chest, and so do the rounds of the back-to-back ladder. It drops and
+// opens, and then the user chooses one of three gifts, which all hold the same.
 #pragma once
+
+#include <functional>
 
 #include "foundation/basic_layer.h"
 
 class Chests : public BasicLayer {
 public:
-    explicit Chests(const Value& content); // {item_template_id, item_count}
-
-private:
-    void open(const Value& content);
+    explicit Chests(std::function<void()> chosen); // shows what was in it
 };

@@ -3,13 +3,14 @@
 #include <memory>
 #include <string>
 
-#include "core/bridge.h"
 #include "engine/image.h"
 #include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
+#include "foundation/native.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
 #include "foundation/user_data.h"
+#include "match/court/kinds.h"
 #include "modes/arena/battle_record_layer.h"
 #include "modes/arena/rank_layer.h"
 #include "modes/arena/rule_explain_layer.h"
@@ -21,8 +22,8 @@
 
 namespace {
 
-constexpr int places = 3;     // for rivals
-constexpr int arenaMatch = 3; // sceneGame.MATCH_MODE
+constexpr int places = 3; // for rivals
+constexpr int arenaMatch = int(court::MATCH_MODE::PVP);
 
 std::string numbered(std::string_view name, int place)
 {
@@ -50,7 +51,7 @@ ArenaScene::ArenaScene()
     layer.get<Widget>("Button-Battle-Record").onTap([this] { openRecords(); });
     auto& shopButton = layer.get<Widget>("Button-Battle-Shop");
     shopButton.onTap([this] { openHonourShop(); });
-    shopButton.setVisible(!bridge::call("cTools", "isPubAdminVersion").result.truth());
+    shopButton.setVisible(!cTools::isPubAdminVersion());
     GuideManager::offer("scenePVP.battleButton", challengeButton);
     GuideManager::offer("scenePVP.honorButton", shopButton);
 

@@ -18,12 +18,14 @@
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
 #include "lineup/team_setting_layer.h"
+#include "match/court/kinds.h"
 #include "protocol/actions.h"
 
 namespace {
 
-constexpr int contestMatch = 9, contestStage = 8001; // sceneGame.MATCH_MODE, and what the court is told
-constexpr int contestRanking = 2;                    // what the list of ranks shows
+constexpr int contestMatch = int(court::MATCH_MODE::LEAGUE);
+constexpr int contestStage = 8001; // what the court is told
+constexpr int contestRanking = 2;  // what the list of ranks shows
 constexpr double rowGap = 5;
 constexpr int searchSteps = 3;
 constexpr Vec2 searchMoved{-2, 5}; // from the middle

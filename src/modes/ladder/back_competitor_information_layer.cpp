@@ -8,12 +8,13 @@
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "lineup/team_setting_layer.h"
+#include "match/court/kinds.h"
 #include "modes/ladder/record.h"
 #include "protocol/actions.h"
 
 namespace {
 
-constexpr int ladderMatch = 8; // sceneGame.MATCH_MODE
+constexpr int ladderMatch = int(court::MATCH_MODE::BB);
 
 bool isTold(std::string_view reply, const Actions::Request& request)
 {

@@ -7,9 +7,10 @@
 #include "engine/stage.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/get_gift_layer.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
-#include "modes/ladder/back_to_back_award_result_layer.h"
+#include "match_screens/result/chests.h"
 #include "modes/ladder/back_to_back_rule_layer.h"
 #include "modes/ladder/new_game_schedule_layer.h"
 #include "modes/more_tries.h"
@@ -102,7 +103,8 @@ void BackToBackScene::onExit()
 void BackToBackScene::updateUI(std::string_view event, const Value& data)
 {
     if (event == "pve.GetBackToBackRewardRes" && data)
-        stage::runningScene()->make<BackToBackAwardResultLayer>(data);
+        stage::runningScene()->make<Chests>(
+            [data] { stage::runningScene()->add(get_gift_layer::create(data)); });
 }
 
 // The answer doesn't say how far he is.

@@ -16,6 +16,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "lineup/team_setting_layer.h"
+#include "match/court/kinds.h"
 #include "modes/league/sweep_layer.h"
 #include "modes/more_tries.h"
 #include "modes/rewards.h"
@@ -25,7 +26,7 @@ namespace league {
 
 namespace {
 
-constexpr int leagueMatch = 1; // sceneGame.MATCH_MODE
+constexpr int leagueMatch = int(court::MATCH_MODE::JRV);
 constexpr int sweepsAtOnce = 10;
 constexpr double usualCost = 6; // action points
 

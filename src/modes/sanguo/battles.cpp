@@ -17,6 +17,7 @@
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "lineup/team_setting_layer.h"
+#include "match/court/kinds.h"
 #include "modes/league/sweep_layer.h"
 #include "modes/more_tries.h"
 #include "protocol/actions.h"
@@ -25,7 +26,7 @@ namespace sanguo {
 
 namespace {
 
-constexpr int campaignMatch = 2; // sceneGame.MATCH_MODE
+constexpr int campaignMatch = int(court::MATCH_MODE::SANGUO);
 constexpr int campaignStage = 3; // as sweeps number the campaigns
 
 void ask(const std::string& question, std::function<void()> confirmed)

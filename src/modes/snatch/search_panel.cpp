@@ -13,6 +13,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
+#include "match/court/kinds.h"
 #include "modes/snatch/god_pieces.h"
 #include "protocol/actions.h"
 
@@ -20,7 +21,7 @@ namespace snatch {
 
 namespace {
 
-constexpr int snatchMatch = 10; // sceneGame.MATCH_MODE
+constexpr int snatchMatch = int(court::MATCH_MODE::GOD_EQUIP);
 constexpr double rowGap = 5;
 
 // The better it is, the nobler its colour. The table counts from the best one.

@@ -20,6 +20,7 @@
 #include "foundation/ui_property.h"
 #include "foundation/user_data.h"
 #include "lineup/team_setting_layer.h"
+#include "match/court/kinds.h"
 #include "modes/more_tries.h"
 #include "modes/trials/player_trial_layer.h"
 #include "modes/trials/vip_trial_start_layer.h"
@@ -29,7 +30,7 @@ namespace {
 
 enum Tab { vipTrials = 1, weekly = 2 };
 
-constexpr int vipTrialMatch = 11; // sceneGame.MATCH_MODE
+constexpr int vipTrialMatch = int(court::MATCH_MODE::VIP_TRIAL);
 constexpr int itemsOnPage = 3;
 constexpr double itemGap = 16;
 

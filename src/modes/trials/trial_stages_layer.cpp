@@ -16,12 +16,13 @@
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "lineup/team_setting_layer.h"
+#include "match/court/kinds.h"
 #include "modes/rewards.h"
 #include "protocol/actions.h"
 
 namespace {
 
-constexpr int trialMatch = 7;    // sceneGame.MATCH_MODE
+constexpr int trialMatch = int(court::MATCH_MODE::TRIAL);
 constexpr int firstFarStage = 3; // from this one on the list begins at its end
 
 constexpr std::string_view usualGround = "Status-Normal-Background-ip.png",

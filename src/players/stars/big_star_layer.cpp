@@ -14,11 +14,12 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "players/portrait.h"
+#include "players/stars/star_costs.h"
 #include "protocol/actions.h"
 
-namespace {
+using players::superstarStone;
 
-constexpr int superstarStone = 406031;
+namespace {
 
 // Seconds until a stone that is held down is used, and until the next one.
 constexpr double firstUse = 0.8, nextUse = 0.1, afterNewLevel = 3, never = 1'000'000;

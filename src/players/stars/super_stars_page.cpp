@@ -9,12 +9,9 @@
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
+#include "players/stars/star_costs.h"
 
-namespace {
-
-constexpr int superstarStone = 406031;
-
-}
+using players::superstarStone;
 
 SuperStarsPage::SuperStarsPage(TeamPlayerInfo& owner, std::function<void()> train)
     : PlayerPage(owner, "New_Info_ScrollView_07.json")

@@ -271,6 +271,8 @@ void PlayerLessonPage::train()
     Actions::currencyReq(Value::list());
     const bool isThisOne = reply["apart"].number() == row["apart"].number()
         && reply["level"].number() == row["level"].number();
+    if (!isThisOne)
+        Actions::RoleInfoReq();
     if (!isThisOne || !role_update::write(screen.id, reply["role_info"], role_update::attributes))
         return askAnew();
     const Value role = screen.myinfo();
@@ -298,10 +300,10 @@ void PlayerLessonPage::showTraining(const Value& row)
     screen.showAttributes();
 }
 
-// The server has told of another player or lesson, as after a time-out: only it knows what has been done.
+// The server has told of another player or lesson, as after a time-out: only it knows what has been done. The
+// players have been asked for anew already.
 void PlayerLessonPage::askAnew()
 {
-    Actions::RoleInfoReq();
     Actions::PracticeInfoReq();
     screen.tellRoster();
     showTier();

@@ -74,7 +74,7 @@ int freeRefreshes()
 
 int guildLevel()
 {
-    return SceneManager::getKeepData("association.FindAssociationRes")["asso_brief"].at(1)["lv"].integer();
+    return kept::guildBrief()["lv"].integer();
 }
 
 // The server renews all goods at these times of the day. They are numbers like 1830.

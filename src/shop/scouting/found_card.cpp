@@ -13,6 +13,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/shader.h"
 #include "foundation/star_row.h"
+#include "players/portrait.h"
 
 namespace scouting {
 
@@ -45,7 +46,7 @@ std::shared_ptr<Widget> playerCard(const Drawn& drawn, const Value& player)
 {
     const auto card = layouts::get("Scout_Centre_Scrollview_01.json");
     auto& face = card->get<Image>("Lottery_Pellam_Corvoaway");
-    face.setPicture(text::format("jrvplayer_show_ip_%d.png", {drawn.id}));
+    portrait::showPicture(face, drawn.id);
     face.setSecondTexture(cShader::cardMask());
     face.setProgram(programs::get(cShader::playerMask));
     showStars(*card, drawn.stars);

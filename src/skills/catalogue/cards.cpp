@@ -13,6 +13,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
+#include "players/portrait.h"
 #include "players/stars/fragment_sources.h"
 #include "players/stars/introduction.h"
 #include "protocol/actions.h"
@@ -90,14 +91,11 @@ PlayerCard::PlayerCard(const Value& player)
     : BasicLayer("Illustrations_Qiuyuan.json")
 {
     const Value row = global_data::player_only_data[player];
-    const std::string second = Global_Config::positionName(row["position2"]);
     get<Image>("player_info_panel/player_rank")
         .setPicture(IconManager::playerQualityIcon(row["rank_id"].integer()));
     get<Widget>("player_info_panel/player_name").setText(row["name"].text());
-    get<Widget>("player_info_panel/Player_Info")
-        .setText(Global_Config::positionName(row["position"]) + (second.empty() ? "" : "/" + second));
-    get<Image>("Panel_Bg_Item_Detail_01/Jrvplayer_Show")
-        .setPicture(text::format("jrvplayer_show_ip_%d.png", {player}));
+    get<Widget>("player_info_panel/Player_Info").setText(Global_Config::positionNames(row));
+    portrait::showPicture(get<Image>("Panel_Bg_Item_Detail_01/Jrvplayer_Show"), player);
     showAttributes(row);
     showTalents(row);
     showGeneral(player);

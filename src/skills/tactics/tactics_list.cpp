@@ -4,6 +4,7 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/tactic_rules.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "lineup/looks.h"
@@ -12,7 +13,6 @@
 
 namespace {
 
-constexpr int firstUntrained = 300; // tactics from here on are those of teams that know none
 constexpr std::size_t perRow = 6, places = 12;
 constexpr std::string_view background = "Interface-Background-ip.png";
 
@@ -20,7 +20,7 @@ std::vector<int> trainableTactics()
 {
     std::vector<int> ids;
     for (const auto& [id, row] : global_data::all_tactics.fields())
-        if (Value(id).integer() < firstUntrained)
+        if (!tactic_rules::isBeginners(Value(id)))
             ids.push_back(row["ID"].integer());
     std::ranges::sort(ids);
     ids.resize(std::min(ids.size(), places));

@@ -9,6 +9,7 @@
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "lineup/team_record.h"
 
 namespace {
@@ -24,18 +25,6 @@ std::string_view nameOf(const Value& position)
     const std::string code = position.text();
     const auto* const found = std::ranges::find(positions, code, &Position::code);
     return found == positions.end() ? "" : found->name;
-}
-
-// In the attacking lineup, from 0; as many as there are places when he doesn't stand there.
-std::size_t placeInLineup(const Value& id)
-{
-    std::size_t place = 0;
-    for (const Value& other : kept::teamOrFirst()["role_info_vec"]) {
-        if (other["role_template_id"] == id)
-            return place;
-        ++place;
-    }
-    return lineup::places;
 }
 
 }
@@ -55,7 +44,7 @@ void TraineeCard::fill(const Value& role)
         .setText(text::number(Global_Config::getPlayerZhanDouLi(id, role)));
     ground.get<Widget>("Player_Text_1").setText(nameOf(row["position"]));
     ground.get<Widget>("Player_Text_2").setText(nameOf(row["position2"]));
-    const std::size_t place = placeInLineup(id);
-    ground.get<Widget>("Image_Red").setVisible(place < lineup::starters);
-    ground.get<Widget>("Image_Green").setVisible(place >= lineup::starters && place < lineup::places);
+    const std::size_t place = lists::placeOf(kept::teamOrFirst()["role_info_vec"], "role_template_id", id);
+    ground.get<Widget>("Image_Red").setVisible(place > 0 && place <= lineup::starters);
+    ground.get<Widget>("Image_Green").setVisible(place > lineup::starters && place <= lineup::places);
 }

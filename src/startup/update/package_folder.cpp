@@ -8,12 +8,12 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-#include "core/bridge.h"
 #include "core/codecs.h"
 #include "core/files.h"
 #include "core/log.h"
 #include "core/store.h"
 #include "foundation/mylib.h"
+#include "foundation/native.h"
 
 namespace packageFolder {
 
@@ -93,7 +93,7 @@ bool takePlace()
 
 std::string version()
 {
-    return bridge::call("cTools", "isPubAdminVersion").result.truth() ? "9_9_9" : "1_0_0";
+    return cTools::isPubAdminVersion() ? "9_9_9" : "1_0_0";
 }
 
 std::string name()

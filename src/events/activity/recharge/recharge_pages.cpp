@@ -110,11 +110,7 @@ void RebatePage::addTier(const Value& id, const Value& tier)
     auto& button = row->get<Widget>("Button_Receive");
     button.onTap([this, id, &button] { claim(id, button); });
     const Value record = Global_Config::getTableCell(records, "key", id);
-    claims::show(button,
-        !record                           ? State::outOfReach
-            : record["value"] == Value(1) ? State::claimed
-                                          : State::claimable,
-        record ? "" : "领取");
+    claims::showTier(button, record);
     get<ScrollView>("ScrollView_Level_Up").add(row);
 }
 
