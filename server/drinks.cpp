@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <array>
 
+#include "server/ids.h"
 #include "server/tables.h"
 
 namespace server {
 
 namespace {
 
-constexpr std::array energyDrinks{403001, 403002, 403003}; // the smallest first
+using id::energyDrinks;
 
 // How many of each size it takes: as many large ones as fit, then one more for the rest, which makes some of
 // the smaller ones superfluous.

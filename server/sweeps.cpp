@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "foundation/data/unlock_ids.h"
+#include "server/ids.h"
 #include "server/tables.h"
 
 namespace server {
 
 namespace {
 
-constexpr int sweepTicket = 406014;
 constexpr int mostStars = 3;
 
 int sweepsFor(const User& user, int tries)
@@ -26,8 +26,8 @@ int sweepsFor(const User& user, int tries)
 
 void payTickets(const User& user, int count)
 {
-    const int held = std::min(count, user.count(sweepTicket));
-    user.pay(sweepTicket, held);
+    const int held = std::min(count, user.count(id::sweepTicket));
+    user.pay(id::sweepTicket, held);
     user.pay(id::diamonds, (count - held) * int(setting("SWEEP_TICKET_DIAMONDS")));
 }
 

@@ -43,24 +43,24 @@ constexpr std::array diamondKinds{
 
 // What else is counted stands in a list of its package, a record for each kind of thing.
 struct Shelf {
-    int first, last;
+    id::Range ids;
     std::string_view package, list, name, number;
     Refusal whenShort;
 };
 constexpr std::array<Shelf, 5> shelves{{
-    {100001, 199999, "role", "role_info_vec", "role_template_id", "same_role_num",
-        Refusal::notEnoughFragments},
-    {400001, 499999, "item", "item_info_vec", "item_template_id", "item_count", Refusal::notEnoughItems},
-    {500001, 509999, "skill", "skill_info_vec", "skill_template_id", "soul_num", Refusal::notEnoughSouls},
-    {510001, 519999, "skill", "strategist_skill_vec", "skill_template_id", "soul_num",
+    {id::players, "role", "role_info_vec", "role_template_id", "same_role_num", Refusal::notEnoughFragments},
+    {id::items, "item", "item_info_vec", "item_template_id", "item_count", Refusal::notEnoughItems},
+    {id::souls, "skill", "skill_info_vec", "skill_template_id", "soul_num", Refusal::notEnoughSouls},
+    {id::strategistFragments, "skill", "strategist_skill_vec", "skill_template_id", "soul_num",
         Refusal::notEnoughStrategistFragments},
-    {600001, 699999, "healthcenter", "god_equip_list", "piece_id", "piece_num", Refusal::notEnoughGodPieces},
+    {id::sacredPieces, "healthcenter", "god_equip_list", "piece_id", "piece_num",
+        Refusal::notEnoughGodPieces},
 }};
 
 // Of equipment each piece has a record of its own.
 bool isEquipment(int id)
 {
-    return id >= 300001 && id <= 399999;
+    return id::equipment.holds(id);
 }
 
 const Currency* currencyOf(int id)
@@ -71,8 +71,7 @@ const Currency* currencyOf(int id)
 
 const Shelf& shelfOf(int id)
 {
-    const auto* shelf
-        = std::ranges::find_if(shelves, [&](const Shelf& row) { return id >= row.first && id <= row.last; });
+    const auto* shelf = std::ranges::find_if(shelves, [&](const Shelf& row) { return row.ids.holds(id); });
     if (shelf == shelves.end())
         throw std::logic_error(std::to_string(id) + " is nothing that a user counts");
     return *shelf;

@@ -1,6 +1,7 @@
 // Three materials are forged into a championship ring, one for each time that the event runs.
 #include "foundation/data/event_ids.h"
 #include "server/events.h"
+#include "server/ids.h"
 #include "server/tables.h"
 
 namespace server {
@@ -11,7 +12,8 @@ struct Material {
     int item;
     std::string_view count; // the column that says how many a ring needs
 };
-constexpr Material materials[]{{406027, "total_price2"}, {406028, "total_price3"}, {406026, "total_price"}};
+constexpr Material materials[]{
+    {id::ringBlank, "total_price2"}, {id::ringInscription, "total_price3"}, {id::luckStone, "total_price"}};
 
 Value thisTime()
 {

@@ -46,8 +46,8 @@ Value show(const User& user, const Value&)
 // Takes the place of diamonds.
 int ticketFor(int kind)
 {
-    constexpr int single = 3, ten = 4, singleTicket = 406001, tenTicket = 406002;
-    return kind == single ? singleTicket : kind == ten ? tenTicket : 0;
+    constexpr int single = 3, ten = 4;
+    return kind == single ? id::scoutTicket : kind == ten ? id::tenScoutsTicket : 0;
 }
 
 void pay(const User& user, int kind)

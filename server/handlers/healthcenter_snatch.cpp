@@ -8,6 +8,7 @@
 #include "core/text.h"
 #include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
+#include "server/ids.h"
 #include "server/mails.h"
 #include "server/matches.h"
 #include "server/tables.h"
@@ -18,7 +19,7 @@ namespace {
 
 constexpr std::array chances{10, 30, 50, 80}; // percent, of winning the piece along with the match
 constexpr std::size_t mostUsers = 2; // among those who are found; the others are the computer's clubs
-constexpr int silverShield = 406021, goldenShield = 406022;
+using id::silverShield, id::goldenShield;
 constexpr int secondsInHour = 3600;
 
 int parameter(const std::string& name)

@@ -1,5 +1,6 @@
 // What the user carries: his bag, training books, and what he sells and opens.
 #include "server/handlers.h"
+#include "server/ids.h"
 #include "server/mails.h"
 #include "server/tables.h"
 
@@ -7,12 +8,11 @@ namespace server {
 
 namespace {
 
-constexpr int firstBook = 421000, lastBook = 421999;
-constexpr int jerseyVoucher = 406030, jerseyMail = 10019;
+constexpr int jerseyMail = 10019;
 
 bool isBook(int id)
 {
-    return id >= firstBook && id <= lastBook;
+    return id::trainingBooks.holds(id);
 }
 
 // Pieces of equipment have a page of their own, too (equip.cpp).
@@ -44,18 +44,18 @@ Value orderJersey(const User& user)
     constexpr int ended = 1;
     const Value codes = user.world["item"]["jersey_codes"];
     if (codes.empty())
-        return {{"item_id", jerseyVoucher}, {"item_count", 0}, {"err_code", ended}};
-    user.pay(jerseyVoucher, 1);
+        return {{"item_id", id::jerseyVoucher}, {"item_count", 0}, {"err_code", ended}};
+    user.pay(id::jerseyVoucher, 1);
     sendMail(user, jerseyMail, {codes.at(1)});
     codes.removeAt(1);
-    return {{"item_id", jerseyVoucher}, {"item_count", 1}};
+    return {{"item_id", id::jerseyVoucher}, {"item_count", 1}};
 }
 
 // A chest holds several lots, and of each the user gets one thing.
 Value use(const User& user, const Value& request)
 {
     const int id = request["item_id"].integer(), count = request["item_count"].integer();
-    if (id == jerseyVoucher)
+    if (id == id::jerseyVoucher)
         return orderJersey(user);
     const Value lots = require(user.world["item"]["chests"][id], Refusal::notForUse);
     user.pay(id, count);

@@ -7,6 +7,7 @@
 #include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/handlers.h"
+#include "server/ids.h"
 #include "server/mails.h"
 #include "server/tables.h"
 
@@ -14,7 +15,7 @@ namespace server {
 
 namespace {
 
-constexpr int ticket = 406029;
+constexpr int ticket = id::quizTicket;
 constexpr int wonMail = 10016, lostMail = 10017;            // in the table `mail`
 constexpr int ticketsPerStep = 5;                           // and quiz, of the column `gamble` for VIPs
 constexpr double hour = 3600, day = 24 * hour;              // in seconds

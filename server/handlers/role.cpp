@@ -5,6 +5,7 @@
 #include "core/text.h"
 #include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
+#include "server/ids.h"
 #include "server/roles.h"
 #include "server/tables.h"
 
@@ -12,13 +13,10 @@ namespace server {
 
 namespace {
 
-// The smallest of three sizes each.
-constexpr int energyDrink = 403001, experienceDrink = 403004, sizes = 3;
-
 constexpr int mostStars = 5;
 constexpr int breakthrough = 5; // the last lesson of a tier, after the other four
 
-constexpr int superstarStone = 406031;
+using id::superstarStone;
 constexpr double pointsOfStone = 20;
 constexpr double luck = 0.1; // with nearly all points, this is the chance to rise without the rest
 
@@ -56,13 +54,13 @@ Value thirstyRole(const User& user, const Value& request)
     return role;
 }
 
-// What the drinks are worth together. They are gone then.
-double drink(const User& user, const Value& drinks, int smallest)
+// What the bottles are worth together. They are gone then.
+double drink(const User& user, const Value& given, const std::array<int, 3>& kinds)
 {
     double worth = 0;
-    for (const Value& bottles : drinks) {
+    for (const Value& bottles : given) {
         const int id = bottles["res_id"].integer(), count = bottles["res_val"].integer();
-        require(id >= smallest && id < smallest + sizes, Refusal::notForUse);
+        require(std::ranges::find(kinds, id) != kinds.end(), Refusal::notForUse);
         user.pay(id, count);
         worth += table("item")[id]["PARAMETER"].number() * count;
     }
@@ -72,7 +70,7 @@ double drink(const User& user, const Value& drinks, int smallest)
 Value giveExperience(const User& user, const Value& request)
 {
     const Value role = thirstyRole(user, request);
-    const double experience = drink(user, request["item_list"], experienceDrink);
+    const double experience = drink(user, request["item_list"], id::experienceDrinks);
     addExperience(role, experience, user.info()["level"].number());
     return {{"role_id", role["role_template_id"]}, {"exp", role["exp"]}, {"level", role["level"]},
         {"role_info", user.told(role)}};
@@ -83,7 +81,7 @@ Value giveEnergy(const User& user, const Value& request)
     const Value role = thirstyRole(user, request);
     const double before = role["energy"].number(), full = setting("INIT_PLAYER_HP");
     require(before < full, Refusal::playerIsFresh);
-    role.set("energy", std::min(full, before + drink(user, request["item_list"], energyDrink)));
+    role.set("energy", std::min(full, before + drink(user, request["item_list"], id::energyDrinks)));
     return {{"role_id", role["role_template_id"]}, {"energy", role["energy"]}};
 }
 

@@ -7,13 +7,14 @@
 #include "foundation/data/event_ids.h"
 #include "server/events.h"
 #include "server/handlers.h"
+#include "server/ids.h"
 #include "server/tables.h"
 
 namespace server {
 
 namespace {
 
-constexpr int ticket = 406016;
+constexpr int ticket = id::christmasQuizTicket;
 constexpr int left = 1, right = 2;       // as results name the winner
 constexpr double hour = 3600, lasts = 2; // hours of a match
 constexpr int idsOfDay = 100;            // a quiz's id is its day, counted from 1970, and its number on it

@@ -16,7 +16,8 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 using equipment::placeOf;

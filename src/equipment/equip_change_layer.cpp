@@ -12,7 +12,7 @@
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "players/worn_piece.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
 
 namespace {
 

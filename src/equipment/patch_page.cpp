@@ -7,7 +7,8 @@
 #include "foundation/scene_manager.h"
 #include "growth/props_sale_layer.h"
 #include "growth/thing_detail.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/user.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {

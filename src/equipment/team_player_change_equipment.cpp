@@ -18,7 +18,9 @@
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "players/worn_piece.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "foundation/sports_drinks.h"
 
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/kept.h"
 
 namespace sports_drinks {
@@ -10,7 +11,8 @@ Drinks held()
     const auto drink = [](int id) {
         return Drink{global_data::item[id]["PARAMETER"].number(), kept::itemCount(id)};
     };
-    return {drink(403001), drink(403002), drink(403003)};
+    const auto& [small, middle, large] = thing_ids::energyDrinks;
+    return {drink(small), drink(middle), drink(large)};
 }
 
 double energyOf(const Drinks& drinks)

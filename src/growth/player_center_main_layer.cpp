@@ -17,7 +17,9 @@
 #include "lineup/team_change_player_layer.h"
 #include "lineup/team_zhan_shu_choice_layer.h"
 #include "players/stars/fragment_sources.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
 #include "tutorial/guide_manager.h"
 
 using growth::abreast;

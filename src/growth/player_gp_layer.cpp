@@ -21,7 +21,7 @@
 #include "players/attribute_names.h"
 #include "players/portrait.h"
 #include "players/role_update.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
 
 using players::AttributeName;
 

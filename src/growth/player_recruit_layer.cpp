@@ -11,7 +11,8 @@
 #include "growth/player_center_scene.h"
 #include "players/role_update.h"
 #include "players/stars/introduction.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 using GuideManager::mode;

@@ -6,6 +6,7 @@
 #include "core/text.h"
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/lists.h"
@@ -14,7 +15,8 @@
 #include "foundation/ui_property.h"
 #include "growth/props_sale_layer.h"
 #include "growth/thing_detail.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/user.h"
 
 namespace {
 
@@ -23,13 +25,13 @@ constexpr int abreast = 4;
 constexpr double gap = 5; // points
 constexpr Vec2 markMoved{-1, 0};
 
-constexpr int jerseyVoucher = 406030; // the code that it is exchanged for comes by mail
-
 // What the user can do with it.
 std::string_view buttonFor(int id)
 {
     const bool isChest = id >= 410000 && id <= 419999, isGPCard = id >= 420000 && id <= 429999;
-    return isChest || id == jerseyVoucher ? "Button_Use" : isGPCard ? "Button_Detail" : "Button_Sold";
+    return isChest || id == thing_ids::jerseyVoucher ? "Button_Use"
+        : isGPCard                                   ? "Button_Detail"
+                                                     : "Button_Sold";
 }
 
 bool belongsInBag(const Value& id)
@@ -167,9 +169,9 @@ void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
             popup->removeSelf();
     } else if (event == "UseItemRes") {
         const Value id = data["item_id"];
-        if (id.number() == jerseyVoucher && data["err_code"].number() == 0)
+        if (id.number() == thing_ids::jerseyVoucher && data["err_code"].number() == 0)
             tips_layer::createFadeTips("兑换成功,请到邮箱查看!", {0, 255, 0});
-        else if (id.number() == jerseyVoucher)
+        else if (id.number() == thing_ids::jerseyVoucher)
             tips_layer::createFadeTips("活动已结束!", {255, 0, 0});
         lists::changeCount(entries, id, -data["item_count"].number());
         selected = std::min(selected, entries.size()); // before anything new comes behind it

@@ -5,7 +5,7 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
 
 PropsSaleLayer::PropsSaleLayer(const Value& item, double allOfThem)
     : BasicLayer("Props_Sale_Prompt.json")

@@ -11,7 +11,7 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "guild/guild.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 
 namespace {

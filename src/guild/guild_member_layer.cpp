@@ -12,7 +12,7 @@
 #include "foundation/scene_manager.h"
 #include "guild/guild.h"
 #include "guild/guild_scene.h"
-#include "protocol/actions.h"
+#include "protocol/actions/guild.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "guild/guild.h"
-#include "protocol/actions.h"
+#include "protocol/actions/guild.h"
 #include "protocol/mode_entries.h"
 
 namespace {

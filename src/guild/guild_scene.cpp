@@ -5,7 +5,8 @@
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
 #include "guild/guild.h"
-#include "protocol/actions.h"
+#include "protocol/actions/guild.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 
 namespace {

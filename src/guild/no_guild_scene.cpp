@@ -11,7 +11,7 @@
 #include "foundation/ui_property.h"
 #include "guild/guild.h"
 #include "guild/guild_rows.h"
-#include "protocol/actions.h"
+#include "protocol/actions/guild.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/shops.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_layer.h"
 

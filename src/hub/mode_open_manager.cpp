@@ -5,7 +5,8 @@
 #include "foundation/data/global_data.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/user.h"
 
 namespace ModeOpenManager {
 

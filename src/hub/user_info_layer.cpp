@@ -19,7 +19,9 @@
 #include "foundation/user_data.h"
 #include "hub/game_set_layer.h"
 #include "hub/user_portrait_choose.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/guild.h"
+#include "protocol/actions/team.h"
 #include "protocol/hooks.h"
 
 namespace {

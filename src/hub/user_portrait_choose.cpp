@@ -7,7 +7,7 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "lineup/team_record.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

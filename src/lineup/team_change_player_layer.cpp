@@ -14,7 +14,9 @@
 #include "lineup/team_add_gong_zi_mao_layer.h"
 #include "lineup/team_change_player_node.h"
 #include "lineup/team_record.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

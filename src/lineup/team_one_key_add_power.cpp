@@ -7,7 +7,8 @@
 #include "foundation/sound_manager.h"
 #include "lineup/drinks.h"
 #include "lineup/team_record.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
 
 namespace {
 

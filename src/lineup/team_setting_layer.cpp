@@ -20,7 +20,8 @@
 #include "lineup/team_one_key_add_power.h"
 #include "lineup/team_record.h"
 #include "lineup/team_zhan_shu_choice_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -14,7 +14,8 @@
 #include "foundation/tips_layer.h"
 #include "lineup/looks.h"
 #include "lineup/team_record.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "foundation/mylib.h"
 #include "match/simulation/match_report.h"
 #include "match/simulation/report_text.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
 
 namespace {
 

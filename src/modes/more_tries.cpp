@@ -4,7 +4,7 @@
 #include "foundation/game_common.h"
 #include "foundation/global_config.h"
 #include "foundation/mylib.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 
 void modes::offerTries(const MoreTries& offer)
 {

@@ -19,7 +19,7 @@
 #include "players/portrait.h"
 #include "players/red_points.h"
 #include "players/worn_piece.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
 #include "tutorial/guide_manager.h"
 
 using GuideManager::mode;

@@ -4,7 +4,8 @@
 #include <utility>
 
 #include "foundation/kept.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
 #include "tutorial/guide_manager.h"
 
 Value players::ownedRole(const Value& player)

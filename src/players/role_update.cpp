@@ -1,7 +1,7 @@
 #include "players/role_update.h"
 
 #include "foundation/kept.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
 
 namespace role_update {
 

@@ -15,7 +15,8 @@
 #include "players/stars/super_stars_page.h"
 #include "players/training/player_lesson_page.h"
 #include "players/training/player_talent_page.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
 
 namespace {
 

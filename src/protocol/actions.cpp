@@ -1,4 +1,7 @@
-#include "protocol/actions.h"
+#include "protocol/actions/guild.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 #include <algorithm>
 

@@ -10,7 +10,7 @@
 #include "foundation/notification_center.h"
 #include "foundation/tips_layer.h"
 #include "match/simulation/match_report.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "protocol/hooks.h"
 
 namespace dispatcher {

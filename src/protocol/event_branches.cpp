@@ -1,7 +1,7 @@
 // Events, check-in, quizzes, tasks, mail, notices, red dots and the guild.
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"
 

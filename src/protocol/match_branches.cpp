@@ -2,7 +2,7 @@
 // played. A match is decided here by a seed, or by the server, which then sends a report to play back.
 #include "foundation/notification_center.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"
 

@@ -8,7 +8,13 @@
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/guild.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

@@ -1,7 +1,8 @@
 // Shops, card draws, and what is paid for with money.
 #include "core/text.h"
 #include "foundation/mylib.h"
-#include "protocol/actions.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"
 

@@ -6,7 +6,7 @@
 #include "foundation/kept.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"
 

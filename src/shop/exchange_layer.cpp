@@ -19,7 +19,7 @@
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

@@ -2,7 +2,8 @@
 
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/user.h"
 
 GetPackageLayer::GetPackageLayer()
     : BasicLayer("Present_Exchange_Code.json")

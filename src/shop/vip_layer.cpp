@@ -10,7 +10,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_config.h"
-#include "protocol/actions.h"
+#include "protocol/actions/shops.h"
 #include "shop/vip_progress.h"
 
 namespace {

@@ -8,6 +8,7 @@
 #include "core/text.h"
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
@@ -15,7 +16,8 @@
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/user.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {
@@ -23,7 +25,7 @@ namespace {
 constexpr int packsTab = 1, propsTab = 2;
 constexpr double rowGap = 4;
 constexpr int packPlaces = 5; // for the things in a pack
-constexpr std::array quizTickets{406016, 406029};
+constexpr std::array quizTickets{thing_ids::christmasQuizTicket, thing_ids::quizTicket};
 constexpr std::size_t firstScreen = 3; // offers that are seen without scrolling
 
 // Values of an offer's item_type. All others are sold only as often as the user's VIP level allows.

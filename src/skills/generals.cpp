@@ -12,7 +12,8 @@
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
 
 namespace generals {
 

@@ -9,7 +9,7 @@
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
 
 namespace {
 

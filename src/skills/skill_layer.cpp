@@ -13,7 +13,8 @@
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 #include "skills/generals.h"
 #include "skills/soul_sources_layer.h"
 

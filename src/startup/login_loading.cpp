@@ -5,7 +5,7 @@
 #include "engine/texture.h"
 #include "foundation/loading_layer.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "foundation/native.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_rows.h"
 #include "tutorial/new_guide_manager.h"
 

@@ -11,7 +11,7 @@
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/new_guide_manager.h"
 

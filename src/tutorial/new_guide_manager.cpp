@@ -12,7 +12,9 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_layer.h"
 
 namespace NewGuideManager {

@@ -13,6 +13,8 @@
 #include "app/support.h"
 #include "engine/scroll_view.h"
 #include "foundation/data/global_data.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/guild.h"
 #include "protocol/mode_entries.h"
 #include "server/guilds.h"
 #include "tutorial/guide_manager.h"

@@ -16,7 +16,6 @@
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "foundation/support.h"
-#include "protocol/actions.h"
 #include "protocol/hooks.h"
 #include "protocol/network.h"
 #include "server/game_server.h"

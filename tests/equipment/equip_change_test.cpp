@@ -2,6 +2,8 @@
 #include "equipment/support.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
 #include "protocol/mode_entries.h"
 
 namespace {

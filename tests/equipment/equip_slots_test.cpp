@@ -3,6 +3,8 @@
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "players/role_update.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
 
 namespace {
 

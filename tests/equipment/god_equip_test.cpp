@@ -4,6 +4,9 @@
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "foundation/user_data.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 
 namespace {

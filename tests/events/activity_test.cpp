@@ -4,6 +4,8 @@
 #include "events/activity/activitie_main_layer.h"
 #include "hub/town/event_windows.h"
 #include "hub/town/support.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/user.h"
 #include "server/tables.h"
 
 using testing::ElementsAre;

@@ -4,6 +4,7 @@
 #include "foundation/data/global_data.h"
 #include "hub/mode_open_manager.h"
 #include "hub/town/support.h"
+#include "protocol/actions/user.h"
 #include "server/tables.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #include "engine/scroll_view.h"
 #include "hub/town/event_windows.h"
 #include "hub/town/support.h"
+#include "protocol/actions/user.h"
 #include "server/tables.h"
 
 namespace {

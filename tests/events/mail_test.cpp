@@ -4,6 +4,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/user_data.h"
 #include "hub/town/support.h"
+#include "protocol/actions/events.h"
 
 namespace {
 

@@ -4,6 +4,8 @@
 #include "foundation/game_config.h"
 #include "hub/town/event_windows.h"
 #include "hub/town/support.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/user.h"
 #include "startup/services.h"
 
 using testing::HasSubstr;

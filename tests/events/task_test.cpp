@@ -5,6 +5,8 @@
 #include "foundation/kept.h"
 #include "foundation/user_data.h"
 #include "hub/town/support.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/matches.h"
 
 using testing::ElementsAre;
 

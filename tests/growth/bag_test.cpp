@@ -1,6 +1,7 @@
 // The bag: what it shows, and what becomes of what the user sells and uses.
 #include "foundation/kept.h"
 #include "modes/support.h"
+#include "protocol/actions/items.h"
 
 namespace {
 

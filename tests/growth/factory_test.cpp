@@ -4,6 +4,7 @@
 #include "engine/scroll_view.h"
 #include "foundation/user_data.h"
 #include "match_screens/match_scene.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_manager.h"
 

@@ -4,6 +4,8 @@
 #include "growth/player_center_main_layer.h"
 #include "growth/player_recruit_layer.h"
 #include "modes/support.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "foundation/user_data.h"
 #include "guild/guild.h"
 #include "guild/guild_scene.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "engine/scroll_view.h"
 #include "foundation/user_data.h"
 #include "guild/guild.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

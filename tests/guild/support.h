@@ -4,6 +4,8 @@
 
 #include "foundation/kept.h"
 #include "lineup/support.h"
+#include "protocol/actions/guild.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 #include "server/guilds.h"
 #include "server/handlers.h"

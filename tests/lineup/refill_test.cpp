@@ -2,6 +2,7 @@
 // suffice.
 #include "lineup/drinks.h"
 #include "lineup/support.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

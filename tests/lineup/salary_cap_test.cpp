@@ -2,6 +2,7 @@
 #include "foundation/data/global_data.h"
 #include "lineup/support.h"
 #include "lineup/team_add_gong_zi_mao_layer.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 
 #include "app/support.h"
 #include "lineup/team_setting_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
 
 class LineupTest : public TownTest {
 protected:

@@ -5,6 +5,9 @@
 #include "lineup/support.h"
 #include "lineup/team_change_player_layer.h"
 #include "lineup/team_change_player_node.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "foundation/effects/effect.h"
 #include "foundation/global_config.h"
 #include "lineup/support.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -4,6 +4,8 @@
 #include "lineup/support.h"
 #include "lineup/team_record.h"
 #include "lineup/team_zhan_shu_choice_layer.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

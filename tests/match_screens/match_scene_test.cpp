@@ -11,6 +11,9 @@
 #include "match/simulation/match_report.h"
 #include "match_screens/scene_game.h"
 #include "match_screens/support_modes.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 using testing::ElementsAre;

@@ -2,6 +2,7 @@
 #include "engine/bars.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
+#include "protocol/actions/matches.h"
 #include "support_result.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/new_guide_manager.h"

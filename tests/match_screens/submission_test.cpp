@@ -7,6 +7,7 @@
 #include "match/simulation/report_text.h"
 #include "match_screens/opening/prepare_match.h"
 #include "match_screens/support_modes.h"
+#include "protocol/actions/matches.h"
 
 namespace {
 

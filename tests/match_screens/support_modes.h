@@ -7,7 +7,9 @@
 #include "app/support.h"
 #include "core/random.h"
 #include "foundation/data/global_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 inline int anyOf(std::initializer_list<int> numbers)
 {

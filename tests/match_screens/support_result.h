@@ -5,7 +5,7 @@
 #include "core/json.h"
 #include "match/court/support_court.h"
 #include "match_screens/scene_game.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
 
 struct MadeMatch {
     court::MATCH_MODE mode = court::MATCH_MODE::JRV;

@@ -5,6 +5,9 @@
 #include "players/red_points.h"
 #include "players/stars/star_costs.h"
 #include "players/support.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include "players/role_update.h"
 #include "players/support.h"
 #include "players/training/lessons.h"
-#include "protocol/actions.h"
 
 namespace {
 

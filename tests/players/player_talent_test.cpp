@@ -2,6 +2,7 @@
 #include "foundation/data/global_data.h"
 #include "players/attribute_bonus.h"
 #include "players/support.h"
+#include "protocol/actions/user.h"
 #include "tutorial/follow.h"
 
 namespace {

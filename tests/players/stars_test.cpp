@@ -8,6 +8,10 @@
 #include "modes/support.h"
 #include "players/stars/fragment_sources.h"
 #include "players/stars/star_costs.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

@@ -4,6 +4,8 @@
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "modes/support.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
 
 namespace {
 

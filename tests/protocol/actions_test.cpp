@@ -2,7 +2,11 @@
 #include <algorithm>
 
 #include "core/json.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/guild.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 #include "protocol/support.h"
 
 using testing::ElementsAre;

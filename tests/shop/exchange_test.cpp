@@ -6,6 +6,7 @@
 #include "foundation/effects/effect.h"
 #include "foundation/game_common.h"
 #include "foundation/user_data.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

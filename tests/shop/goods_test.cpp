@@ -3,6 +3,10 @@
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "modes/support.h"
+#include "protocol/actions/guild.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 
 using sceneShop::SHOP_TYPE;

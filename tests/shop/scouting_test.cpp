@@ -9,6 +9,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "foundation/user_data.h"
+#include "protocol/actions/shops.h"
 #include "shop/scouting/draw_results_layer.h"
 #include "tutorial/guide_manager.h"
 

@@ -5,6 +5,7 @@
 #include "foundation/alert_layer.h"
 #include "foundation/data/global_data.h"
 #include "hub/mode_open_manager.h"
+#include "protocol/actions/user.h"
 #include "shop/star_cards/star_reward.h"
 
 namespace {

@@ -3,6 +3,8 @@
 #include "app/support.h"
 #include "engine/scroll_view.h"
 #include "foundation/user_data.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/user.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // The privileges of the VIP levels, and how far the user is from the next one.
 #include "app/support.h"
 #include "engine/bars.h"
+#include "protocol/actions/user.h"
 #include "shop/vip_progress.h"
 
 namespace {

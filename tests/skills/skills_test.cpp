@@ -7,6 +7,9 @@
 #include "foundation/user_data.h"
 #include "modes/support.h"
 #include "players/team_player_info.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 #include "tutorial/follow.h"
 
 using testing::ElementsAre;

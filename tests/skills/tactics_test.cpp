@@ -8,6 +8,7 @@
 #include "foundation/global_config.h"
 #include "foundation/user_data.h"
 #include "modes/support.h"
+#include "protocol/actions/team.h"
 #include "server/handlers.h"
 #include "skills/tactics/trainee_card.h"
 

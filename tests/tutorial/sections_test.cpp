@@ -1,5 +1,5 @@
 // How a newcomer moves through the tutorial's sections, and where he goes on after a break.
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "tutorial/support.h"
 
 using GuideManager::mode;

@@ -8,7 +8,7 @@
 #include "equipment/attributes.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

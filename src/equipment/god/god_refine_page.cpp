@@ -14,7 +14,7 @@
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
 
 using namespace god_equipment;
 

@@ -16,7 +16,7 @@
 #include "foundation/lists.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
 
 using namespace god_equipment;
 

@@ -19,7 +19,9 @@
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 
 namespace {

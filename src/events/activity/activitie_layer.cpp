@@ -12,7 +12,8 @@
 #include "foundation/scene_manager.h"
 #include "hub/mode_open_manager.h"
 #include "hub/town/event_windows.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/shops.h"
 
 namespace {
 

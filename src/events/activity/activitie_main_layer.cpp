@@ -16,7 +16,7 @@
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "hub/town/event_windows.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

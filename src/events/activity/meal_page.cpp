@@ -9,7 +9,8 @@
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "hub/town/meals.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

@@ -13,11 +13,13 @@
 #include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/get_gift_layer.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/items.h"
 
 namespace {
 
@@ -30,9 +32,9 @@ struct Material {
     std::string_view needed, label; // how many a ring needs; the same names in the cells and above them
 };
 constexpr Material materials[]{
-    {406027, "total_price2", "Label_02_01"},
-    {406028, "total_price3", "Label_03_01"},
-    {406026, "total_price", "Label_04_01"},
+    {thing_ids::ringBlank, "total_price2", "Label_02_01"},
+    {thing_ids::ringInscription, "total_price3", "Label_03_01"},
+    {thing_ids::luckStone, "total_price", "Label_04_01"},
 };
 
 std::string daysBetween(const Value& from, const Value& to)

@@ -3,7 +3,7 @@
 #include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "hub/town/event_windows.h"
-#include "protocol/actions.h"
+#include "protocol/actions/shops.h"
 
 namespace {
 

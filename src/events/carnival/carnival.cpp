@@ -6,7 +6,7 @@
 #include "foundation/data/table_cells.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 
 Carnival::Carnival()
     : info(SceneManager::getKeepData("OptOpenServerInfoRes"))

@@ -13,7 +13,7 @@
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
 
 namespace {
 

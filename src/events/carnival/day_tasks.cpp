@@ -4,7 +4,7 @@
 #include "events/claims.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
 
 namespace {
 

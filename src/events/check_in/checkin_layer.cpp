@@ -6,7 +6,7 @@
 #include "engine/layout.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/new_guide_manager.h"
 

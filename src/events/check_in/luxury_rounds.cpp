@@ -7,7 +7,8 @@
 #include "foundation/data/table_cells.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
 
 namespace {
 

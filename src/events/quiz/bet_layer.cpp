@@ -11,7 +11,8 @@
 #include "events/quiz/history_layer.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/shops.h"
 
 using quiz::Side;
 

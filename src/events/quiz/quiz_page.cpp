@@ -8,7 +8,8 @@
 #include "foundation/global_config.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 
 namespace {

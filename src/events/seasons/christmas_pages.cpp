@@ -10,16 +10,17 @@
 #include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/user.h"
 
 namespace {
 
 using claims::State;
 
-constexpr int quizTicket = 406016;
 constexpr double rowGap = 6;
 constexpr std::string_view things[]{"item", "item2", "item3", "item4"}; // columns behind the gold
 
@@ -86,7 +87,7 @@ void CumulativeRechargePage::claim(int tier, Widget& button)
     const Value rewards = SceneManager::getKeepData("GetTotalPayRewardRes");
     tips_layer::createGetCodeTips(rewards);
     claims::show(button, State::claimed);
-    if (const Value tickets = Global_Config::getTableCell(rewards, "res_id", quizTicket))
+    if (const Value tickets = Global_Config::getTableCell(rewards, "res_id", thing_ids::christmasQuizTicket))
         window.upTicket(tickets["res_val"].number());
     Actions::currencyReq();
 }

@@ -8,17 +8,21 @@
 #include "events/seasons/sheet_layer.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 namespace {
 
-constexpr int ball = 406015;
+using thing_ids::christmasBall;
 constexpr int currencies = 100; // have ids up to here
 constexpr std::size_t ballPlaces = 6, equipmentPlaces = 10;
 constexpr Colour pureGreen{0, 255, 0};
@@ -97,7 +101,7 @@ BallShopPage::BallShopPage(ChristmasLayer& shownIn)
 
 void BallShopPage::showBalls()
 {
-    get<Widget>("Background_Ball/Text_Ball").setText(text::number(kept::itemCount(ball)));
+    get<Widget>("Background_Ball/Text_Ball").setText(text::number(kept::itemCount(christmasBall)));
 }
 
 void BallShopPage::paid(const Goods& goods)

@@ -5,11 +5,14 @@
 #include "core/text.h"
 #include "events/seasons/new_year_pages.h"
 #include "foundation/data/event_ids.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "hub/town/event_windows.h"
 
 namespace {
+
+using thing_ids::firecracker, thing_ids::redBag;
 
 template <class Page> std::shared_ptr<EventPage> pageOf(NewYearLayer& window)
 {

@@ -6,8 +6,6 @@
 
 #include "events/seasons/new_year_layer.h"
 
-inline constexpr int redBag = 406017, firecracker = 406018; // items
-
 class SpringDaysPage : public EventPage {
 public:
     explicit SpringDaysPage(NewYearLayer& shownIn);

@@ -9,7 +9,6 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "foundation/data/data_define.h"
 #include "foundation/data/table_fields.h"
 
 namespace global_data {

@@ -1,6 +1,7 @@
 #include "growth/drinks/player_center_add_exp_layer.h"
 
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/user_data.h"
 #include "growth/drinks/player_center_add_exp_node.h"
 #include "tutorial/guide_manager.h"
@@ -9,8 +10,9 @@ using GuideManager::mode;
 
 namespace {
 
-constexpr Drinks potions{
-    {{403004, "小量经验药水不足"}, {403005, "普通经验药水不足"}, {403006, "高级经验药水不足"}}};
+constexpr Drinks potions{{{thing_ids::experienceDrinks[0], "小量经验药水不足"},
+    {thing_ids::experienceDrinks[1], "普通经验药水不足"},
+    {thing_ids::experienceDrinks[2], "高级经验药水不足"}}};
 
 }
 

@@ -9,7 +9,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "players/role_update.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "growth/drinks/player_center_add_power_layer.h"
 
+#include "foundation/data/thing_ids.h"
 #include "growth/drinks/player_center_add_power_node.h"
 #include "tutorial/guide_manager.h"
 
@@ -7,8 +8,8 @@ using GuideManager::mode;
 
 namespace {
 
-constexpr Drinks sportsDrinks{
-    {{403001, "小瓶运动饮料不足"}, {403002, "中瓶运动饮料不足"}, {403003, "大瓶运动饮料不足"}}};
+constexpr Drinks sportsDrinks{{{thing_ids::energyDrinks[0], "小瓶运动饮料不足"},
+    {thing_ids::energyDrinks[1], "中瓶运动饮料不足"}, {thing_ids::energyDrinks[2], "大瓶运动饮料不足"}}};
 
 }
 

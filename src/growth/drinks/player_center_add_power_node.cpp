@@ -8,7 +8,7 @@
 #include "foundation/tips_layer.h"
 #include "lineup/looks.h"
 #include "players/role_update.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
 
 PlayerCenterAddPowerNode::PlayerCenterAddPowerNode(PlayerCenterNodeLayer& ownCard, Drinks& sportsDrinks)
     : DrinkingPlayer(ownCard, sportsDrinks, "体力")

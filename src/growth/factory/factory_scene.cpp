@@ -15,7 +15,8 @@
 #include "foundation/user_data.h"
 #include "growth/factory/factory_rules.h"
 #include "growth/factory/rob_match.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 using factory::base;

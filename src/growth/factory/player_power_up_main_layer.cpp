@@ -13,7 +13,8 @@
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "growth/factory/factory_rules.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

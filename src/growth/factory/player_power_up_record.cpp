@@ -3,7 +3,7 @@
 #include <array>
 
 #include "engine/layout.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
 
 namespace {
 

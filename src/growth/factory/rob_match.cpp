@@ -6,7 +6,7 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "match_screens/match_scene.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
 
 namespace {
 

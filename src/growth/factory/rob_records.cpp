@@ -5,7 +5,7 @@
 #include "engine/layout.h"
 #include "foundation/global_config.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
 
 namespace {
 

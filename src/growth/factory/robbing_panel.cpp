@@ -14,7 +14,8 @@
 #include "growth/factory/factory_rules.h"
 #include "growth/factory/rob_match.h"
 #include "modes/defence.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

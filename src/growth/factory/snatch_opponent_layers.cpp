@@ -9,7 +9,7 @@
 #include "growth/factory/factory_rules.h"
 #include "growth/factory/rob_match.h"
 #include "lineup/team_setting_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
 
 namespace {
 

@@ -17,7 +17,7 @@
 #include "foundation/written_text.h"
 #include "guild/board/history.h"
 #include "guild/guild.h"
-#include "protocol/actions.h"
+#include "protocol/actions/guild.h"
 
 namespace {
 

@@ -19,7 +19,8 @@
 #include "foundation/user_data.h"
 #include "guild/gifts/gift_preview.h"
 #include "guild/guild.h"
-#include "protocol/actions.h"
+#include "protocol/actions/guild.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

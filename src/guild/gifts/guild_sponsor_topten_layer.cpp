@@ -7,7 +7,7 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "guild/guild.h"
-#include "protocol/actions.h"
+#include "protocol/actions/guild.h"
 
 GuildSponsorToptenLayer::GuildSponsorToptenLayer()
     : BasicLayer("JRV_Union_Sponsor.json")

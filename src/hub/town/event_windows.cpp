@@ -4,7 +4,10 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "hub/mode_open_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -5,7 +5,9 @@
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_manager.h"
 

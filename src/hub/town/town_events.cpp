@@ -19,7 +19,9 @@
 #include "hub/mode_open_manager.h"
 #include "hub/town/event_windows.h"
 #include "hub/town/town_memory.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

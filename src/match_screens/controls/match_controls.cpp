@@ -17,7 +17,8 @@
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "match_screens/controls/substitute_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

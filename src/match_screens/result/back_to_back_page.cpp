@@ -7,7 +7,7 @@
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
 #include "protocol/hooks.h"
 
 namespace {

@@ -19,7 +19,7 @@
 #include "match_screens/result/result_screens.h"
 #include "match_screens/result/rewards.h"
 #include "match_screens/result/victory_page.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/level_up_layer.h"
 #include "tutorial/new_guide_manager.h"

@@ -2,7 +2,9 @@
 
 #include "foundation/scene_manager.h"
 #include "match_screens/result/battle_report_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/team.h"
 #include "protocol/mode_entries.h"
 
 namespace match_screens {

@@ -13,7 +13,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
 #include "lineup/team_setting_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
 
 namespace {
 

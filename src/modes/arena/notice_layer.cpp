@@ -1,7 +1,7 @@
 #include "modes/arena/notice_layer.h"
 
 #include "lineup/team_setting_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 
 NoticeLayer::NoticeLayer()

@@ -4,7 +4,7 @@
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

@@ -10,7 +10,8 @@
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/user.h"
 
 namespace arena {
 

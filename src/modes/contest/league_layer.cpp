@@ -19,7 +19,9 @@
 #include "foundation/ui_property.h"
 #include "lineup/team_setting_layer.h"
 #include "match/court/kinds.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

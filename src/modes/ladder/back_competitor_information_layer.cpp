@@ -10,7 +10,8 @@
 #include "lineup/team_setting_layer.h"
 #include "match/court/kinds.h"
 #include "modes/ladder/record.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
 
 namespace {
 

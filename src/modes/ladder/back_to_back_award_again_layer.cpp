@@ -1,7 +1,7 @@
 #include "modes/ladder/back_to_back_award_again_layer.h"
 
 #include "foundation/data/global_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
 
 BackToBackAwardAgainLayer::BackToBackAwardAgainLayer(int round)
     : BasicLayer("Back_To_Back_Award_Again.json")

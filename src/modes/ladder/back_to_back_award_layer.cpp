@@ -5,7 +5,8 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/mylib.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

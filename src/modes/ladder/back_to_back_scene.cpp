@@ -14,7 +14,8 @@
 #include "modes/ladder/back_to_back_rule_layer.h"
 #include "modes/ladder/new_game_schedule_layer.h"
 #include "modes/more_tries.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_manager.h"
 

@@ -11,7 +11,9 @@
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "modes/league/stage_map.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

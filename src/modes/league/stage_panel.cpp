@@ -8,6 +8,7 @@
 #include "core/text.h"
 #include "engine/image.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/data/unlock_ids.h"
 #include "foundation/game_common.h"
 #include "foundation/global_config.h"
@@ -20,7 +21,7 @@
 #include "modes/league/sweep_layer.h"
 #include "modes/more_tries.h"
 #include "modes/rewards.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
 
 namespace league {
 
@@ -102,7 +103,7 @@ void StagePanel::showSweep()
 
 void StagePanel::showTickets()
 {
-    layout.get<Widget>("Panel_text/Label_100").setText(text::number(kept::itemCount(SweepLayer::ticket)));
+    layout.get<Widget>("Panel_text/Label_100").setText(text::number(kept::itemCount(thing_ids::sweepTicket)));
 }
 
 void StagePanel::showRewards()
@@ -193,7 +194,7 @@ void StagePanel::sweep()
     if (chosen->campaign == Campaign::elite)
         chosen->record.set(
             "stage_action_count", chosen->record["stage_action_count"].integer() + results->sweeps());
-    kept::changeItemCount(SweepLayer::ticket, -results->sweeps());
+    kept::changeItemCount(thing_ids::sweepTicket, -results->sweeps());
     changed();
 }
 

@@ -5,6 +5,7 @@
 #include "core/text.h"
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/effects/effects.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
@@ -12,7 +13,7 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -71,7 +72,7 @@ int SweepLayer::comSweepCount(int wanted)
 
 void SweepLayer::confirm(int sweeps, std::function<void()> sweep)
 {
-    const double missing = sweeps - kept::itemCount(ticket);
+    const double missing = sweeps - kept::itemCount(thing_ids::sweepTicket);
     if (missing <= 0)
         return sweep();
     mylib::showAlert(

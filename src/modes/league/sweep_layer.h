@@ -15,7 +15,6 @@
 
 class SweepLayer : public BasicLayer {
 public:
-    static constexpr int ticket = 406014; // an item; each sweep takes one
     static int comSweepCount(int wanted); // as many of them as the lineup has energy for
 
     static void confirm(int sweeps, std::function<void()> sweep); // asks when he hasn't enough tickets

@@ -8,6 +8,7 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/data/unlock_ids.h"
 #include "foundation/game_common.h"
 #include "foundation/global_config.h"
@@ -20,7 +21,8 @@
 #include "match/court/kinds.h"
 #include "modes/league/sweep_layer.h"
 #include "modes/more_tries.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/user.h"
 
 namespace sanguo {
 
@@ -147,7 +149,7 @@ void Battles::sweep()
     const int sweeps = results->sweeps();
     target.record.set("stage_action_count",
         target.record["stage_action_count"].integer() + sanguo_stages::tryWeight(target.guardian) * sweeps);
-    kept::changeItemCount(SweepLayer::ticket, -sweeps);
+    kept::changeItemCount(thing_ids::sweepTicket, -sweeps);
     tokens = std::max(0.0, tokens - sweeps);
     panel.showReputation();
     panel.refresh();

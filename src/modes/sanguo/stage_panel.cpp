@@ -5,6 +5,7 @@
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
@@ -58,7 +59,7 @@ void StagePanel::showTokens() const
 
 void StagePanel::showTickets() const
 {
-    layout.get<Widget>("Panel_text/Label_100").setText(text::number(kept::itemCount(SweepLayer::ticket)));
+    layout.get<Widget>("Panel_text/Label_100").setText(text::number(kept::itemCount(thing_ids::sweepTicket)));
 }
 
 void StagePanel::show(const Target& chosen)

@@ -15,7 +15,8 @@
 #include "foundation/user_data.h"
 #include "match/court/kinds.h"
 #include "modes/snatch/god_pieces.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/user.h"
 
 namespace snatch {
 

@@ -6,19 +6,22 @@
 #include "engine/image.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "modes/snatch/god_pieces.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/user.h"
 
 namespace snatch {
 
 namespace {
 
-constexpr int silver = 406021, golden = 406022;
+constexpr int silver = thing_ids::silverShield, golden = thing_ids::goldenShield;
 constexpr Colour silverHours{100, 240, 95}, goldenHours{245, 0, 240};
 
 std::string ofShield(std::string_view what, int shield)

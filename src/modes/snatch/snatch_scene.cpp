@@ -16,7 +16,8 @@
 #include "foundation/ui_property.h"
 #include "modes/snatch/god_detail_layer.h"
 #include "modes/snatch/god_pieces.h"
-#include "protocol/actions.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/user.h"
 
 using namespace snatch;
 

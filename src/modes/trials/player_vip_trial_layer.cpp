@@ -24,7 +24,7 @@
 #include "modes/more_tries.h"
 #include "modes/trials/player_trial_layer.h"
 #include "modes/trials/vip_trial_start_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
 
 namespace {
 

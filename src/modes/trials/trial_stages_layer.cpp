@@ -18,7 +18,7 @@
 #include "lineup/team_setting_layer.h"
 #include "match/court/kinds.h"
 #include "modes/rewards.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
 
 namespace {
 

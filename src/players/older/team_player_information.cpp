@@ -23,7 +23,7 @@
 #include "players/stars/introduction.h"
 #include "players/stars/star_costs.h"
 #include "players/training/talents.h"
-#include "protocol/actions.h"
+#include "protocol/actions/matches.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

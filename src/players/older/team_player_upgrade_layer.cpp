@@ -16,7 +16,8 @@
 #include "players/older/ground.h"
 #include "players/role_update.h"
 #include "players/stars/star_panels.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

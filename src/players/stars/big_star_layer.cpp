@@ -9,15 +9,18 @@
 #include "engine/layout.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "players/portrait.h"
 #include "players/stars/star_costs.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/team.h"
 
-using players::superstarStone;
+using thing_ids::superstarStone;
 
 namespace {
 

@@ -6,7 +6,6 @@
 namespace players {
 
 inline constexpr int mostStars = 5;
-inline constexpr int superstarStone = 406031; // the item that raises superstar levels
 
 struct StarCost {
     double fragments = 0, gold = 0;

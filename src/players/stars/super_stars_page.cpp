@@ -4,6 +4,7 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/data/unlock_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
@@ -11,7 +12,7 @@
 #include "foundation/lists.h"
 #include "players/stars/star_costs.h"
 
-using players::superstarStone;
+using thing_ids::superstarStone;
 
 SuperStarsPage::SuperStarsPage(TeamPlayerInfo& owner, std::function<void()> train)
     : PlayerPage(owner, "New_Info_ScrollView_07.json")

@@ -20,7 +20,8 @@
 #include "players/stars/fragment_sources.h"
 #include "players/stars/star_panels.h"
 #include "players/stars/star_success.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

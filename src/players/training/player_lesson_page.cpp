@@ -18,7 +18,10 @@
 #include "players/role_update.h"
 #include "players/training/book_out.h"
 #include "players/training/player_lesson_success.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

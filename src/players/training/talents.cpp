@@ -3,7 +3,8 @@
 #include "foundation/data/global_data.h"
 #include "foundation/scene_manager.h"
 #include "players/role_update.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 namespace talents {

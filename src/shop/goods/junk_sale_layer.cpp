@@ -7,7 +7,8 @@
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

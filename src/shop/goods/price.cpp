@@ -8,7 +8,7 @@
 #include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

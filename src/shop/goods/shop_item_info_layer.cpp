@@ -10,12 +10,13 @@
 #include "equipment/cell_grid.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "shop/goods/price.h"
 
 namespace {
@@ -25,7 +26,7 @@ namespace currency = Actions::CURRENCY_ID;
 
 constexpr double besideMiddle = 75; // points, of each of two buttons
 constexpr double partNameScale = 0.85;
-constexpr int christmasBall = 406015;
+using thing_ids::christmasBall;
 
 constexpr struct {
     int priceType;

@@ -22,7 +22,7 @@
 #include "foundation/native.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/shops.h"
 #include "protocol/hooks.h"
 #include "shop/recharge/paid_orders.h"
 #include "startup/account/login_manager.h"

@@ -10,7 +10,8 @@
 #include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
-#include "protocol/actions.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 using GuideManager::mode;

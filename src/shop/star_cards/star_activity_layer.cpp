@@ -16,7 +16,8 @@
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/shops.h"
+#include "protocol/actions/user.h"
 #include "shop/scouting/draw_results_layer.h"
 #include "shop/star_cards/star_reward.h"
 

@@ -18,7 +18,7 @@
 #include "foundation/user_data.h"
 #include "lineup/looks.h"
 #include "lineup/team_record.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
 #include "skills/tactics/tactics_records.h"
 
 namespace {

@@ -8,7 +8,9 @@
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "lineup/looks.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 #include "skills/tactics/tactics_records.h"
 
 namespace {

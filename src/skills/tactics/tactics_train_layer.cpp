@@ -3,7 +3,7 @@
 #include "core/text.h"
 #include "foundation/effects/effects.h"
 #include "foundation/ui_property.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
 #include "skills/tactics/tactics_records.h"
 
 namespace {

@@ -15,7 +15,8 @@
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"
 #include "lineup/team_record.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/team.h"
 #include "skills/tactics/tactics_records.h"
 #include "skills/tactics/trainee_card.h"
 

@@ -16,7 +16,7 @@
 #include "foundation/native.h"
 #include "foundation/notification_center.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/shops.h"
 #include "protocol/network.h"
 #include "startup/account/login_manager.h"
 #include "startup/services.h"

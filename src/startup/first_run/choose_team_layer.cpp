@@ -11,7 +11,8 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 #include "protocol/login.h"
 #include "tutorial/guide_manager.h"
 

@@ -10,7 +10,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/written_text.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

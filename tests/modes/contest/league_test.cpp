@@ -4,7 +4,9 @@
 #include "engine/scroll_view.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/team.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "foundation/kept.h"
 #include "modes/ladder/back_to_back_scene.h"
 #include "modes/ladder/record.h"
-#include "protocol/actions.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_manager.h"
 

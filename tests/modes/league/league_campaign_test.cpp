@@ -7,6 +7,10 @@
 #include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "modes/support.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

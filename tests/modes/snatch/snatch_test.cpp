@@ -3,7 +3,9 @@
 #include "engine/scroll_view.h"
 #include "foundation/kept.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

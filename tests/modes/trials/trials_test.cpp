@@ -5,6 +5,8 @@
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "modes/support.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 #include "startup/login_scene.h"
 

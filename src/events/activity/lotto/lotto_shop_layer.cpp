@@ -12,7 +12,7 @@
 #include "foundation/global_config.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
 
 namespace {
 

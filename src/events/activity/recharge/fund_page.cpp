@@ -13,7 +13,8 @@
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
 #include "foundation/user_data.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
+#include "protocol/actions/user.h"
 
 namespace {
 

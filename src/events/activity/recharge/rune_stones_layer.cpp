@@ -5,10 +5,11 @@
 
 #include "core/text.h"
 #include "events/claims.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "protocol/actions.h"
+#include "protocol/actions/events.h"
 
 namespace {
 
@@ -29,8 +30,9 @@ RuneStonesLayer::RuneStonesLayer(const Value& shownRound, std::function<void()> 
           [](const Value& a, const Value& b) { return a["id"].number() < b["id"].number(); }))
     , claimed(std::move(whenClaimed))
 {
-    for (const auto& [place, material] : {std::pair("Ring_Kings_Background_01", 406027),
-             std::pair("Ring_Kings_Background_02", 406028), std::pair("Ring_Kings_Background_02_2", 406026)})
+    for (const auto& [place, material] : {std::pair("Ring_Kings_Background_01", thing_ids::ringBlank),
+             std::pair("Ring_Kings_Background_02", thing_ids::ringInscription),
+             std::pair("Ring_Kings_Background_02_2", thing_ids::luckStone)})
         claims::showReward(get<Widget>(place).get<Widget>("Equipment1_bg"), material);
     get<Widget>("Ring_Kings_Background/Label_02")
         .setText(text::number(round["paid"].number() / diamondsPerYuan));
