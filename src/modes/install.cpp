@@ -9,7 +9,7 @@
 #include "modes/ladder/back_to_back_scene.h"
 #include "modes/league/jrv_award_layer.h"
 #include "modes/league/league_campaign_scene.h"
-#include "modes/league/player_info_layer.h"
+#include "modes/player_info_layer.h"
 #include "modes/sanguo/sanguo_scene.h"
 #include "modes/snatch/snatch_scene.h"
 #include "modes/trials/player_trial_layer.h"

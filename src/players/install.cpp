@@ -1,11 +1,6 @@
 #include "players/install.h"
 
 #include "foundation/scene_manager.h"
-#include "players/older/team_player_information.h"
-#include "players/older/team_player_prop_layer.h"
-#include "players/older/team_player_talent_upgrade.h"
-#include "players/older/team_player_upgrade_layer.h"
-#include "players/older/team_player_upgrade_success_layer.h"
 #include "players/player_tips_layer.h"
 #include "players/stars/big_star_layer.h"
 #include "players/stars/team_player_up_star_layer.h"
@@ -22,11 +17,4 @@ void players::install()
     SceneManager::registerLayer<TeamPlayerInfo>("TeamPlayerInfo");
     SceneManager::registerLayer<TeamPlayerUpStarLayer>("TeamPlayerUpStarLayer");
     SceneManager::registerLayer<TeamPlayerUpgradeAddFriendlyLayer>("TeamPlayerUpgradeAddFriendlyLayer");
-
-    // No button leads here any more.
-    SceneManager::registerLayer<TeamPlayerInformation>("TeamPlayerInformation");
-    SceneManager::registerLayer<TeamPlayerPropLayer>("TeamPlayerPropLayer");
-    SceneManager::registerLayer<TeamPlayerTalentUpgrade>("TeamPlayerTalentUpgrade");
-    SceneManager::registerLayer<TeamPlayerUpgradeLayer>("TeamPlayerUpgradeLayer");
-    SceneManager::registerLayer<TeamPlayerUpgradeSuccessLayer>("TeamPlayerUpgradeSuccessLayer");
 }

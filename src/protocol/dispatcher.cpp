@@ -23,8 +23,7 @@ constexpr double afterTheWait = 0.01; // seconds
 constexpr std::string_view furtherKeys[]{"role.RoleInfoRes", "ItemInfoRes", "item.ItemInfoRes",
     "MilitarySkillInfoRes", "signPoint", "activitePoint", "openActivitePoint", "diamondShopPoint",
     "user_define_pvp_battle_report", "reward_box_item", "pvp_battle_item", "pvp_battle_value",
-    "equip_god_item", "battle_record_win", "battle_record_flag", "debug_cline_input_json_data",
-    "debug_server_input_json_data"};
+    "equip_god_item"};
 
 using Catalogue = std::map<std::string_view, Branch>;
 

@@ -18,7 +18,6 @@ struct Account { // as saved on this device; what was never saved is nothing
 };
 
 enum class RedDot { sign, activity, openActivity, vip };
-enum class RobRecord { defend, attack };
 
 struct Hooks {
     struct {
@@ -74,10 +73,6 @@ struct Hooks {
     struct {
         std::function<void(const Value& reply)> updateWithMessage = nothing;
     } bigStar_layer;
-    struct {
-        std::function<void(const Value& info)> setFactory = nothing; // the healthcenter_info
-        std::function<void(RobRecord list, const Value& records)> setRecords = nothing;
-    } PlayerPowerUp;
 
     struct {
         std::function<std::string()> getVelmorPayInfo = [] { return ""; };

@@ -122,31 +122,12 @@ void forgetRewardBox(const Reply&)
 
 // --- the drink factory
 
-void takeFactory(const Reply& reply)
-{
-    screens().PlayerPowerUp.setFactory(reply["healthcenter_info"]);
-}
-
-Step takeRobRecords(cNetwork::RobRecord list, std::string_view field)
-{
-    return [=](const Reply& reply) {
-        const Value records = Value::list();
-        for (const Value& record : reply[field]) {
-            const Value battle = record["battle_record_info"];
-            records.push({{"win_lose", battle["win_flag"]}, {"user_id", battle["user_id"]},
-                {"jrv_team_id", battle["head_id"]}, {"user_level", battle["user_level"]},
-                {"user_name", battle["user_name"]}, {"begin_time", battle["begin_time"]},
-                {"rob_num", record["rob_num"]}});
-        }
-        screens().PlayerPowerUp.setRecords(list, records);
-    };
-}
+constexpr std::string_view factoryInfo = "HealthCenterInfoRes"; // what is known of it, whoever has asked
 
 }
 
 Branches matchBranches()
 {
-    using cNetwork::RobRecord;
     return {
         {"pve.JRVBattleBeginRes", {seed(), keep(fullName)}},
         {"pve.SanGuoBattleBeginRes", {seed(), keep(fullName)}},
@@ -200,18 +181,15 @@ Branches matchBranches()
             {toast("item_template_vec", Amounts::all, {"item_template_id", "item_count"}), event()}},
         {"league.BuyTicketRes", {event()}},
 
-        {"healthcenter.HealthCenterInfoRes", {keep(), takeFactory}},
-        {"healthcenter.GetGoodsRes", {takeFactory, bus(ObserverName::PlayerPowerUpLingQu), event()}},
+        {"healthcenter.HealthCenterInfoRes", {keep(factoryInfo)}},
+        {"healthcenter.GetGoodsRes", {keep(factoryInfo), bus(ObserverName::PlayerPowerUpLingQu), event()}},
         {"healthcenter.ResetReceiveTimeRes", {event()}},
         {"healthcenter.ResetSearchTimeRes", {event()}},
         {"healthcenter.UnlockNewMachineRes",
-            {takeFactory, bus(ObserverName::PlayerPowerUpProducerLock), event()}},
+            {keep(factoryInfo), bus(ObserverName::PlayerPowerUpProducerLock), event()}},
         {"healthcenter.UpgradeMachineRes",
-            {takeFactory, bus(ObserverName::PlayerPowerUpNodeUpgrade), event()}},
-        {"healthcenter.RobBattleRecordRes",
-            {takeRobRecords(RobRecord::defend, "defend_record_vec"), event(),
-                takeRobRecords(RobRecord::attack, "attack_record_vec"),
-                bus(ObserverName::PlayerPowerUpRecordRes)}},
+            {keep(factoryInfo), bus(ObserverName::PlayerPowerUpNodeUpgrade), event()}},
+        {"healthcenter.RobBattleRecordRes", {keep(), event(), bus(ObserverName::PlayerPowerUpRecordRes)}},
         {"healthcenter.SearchPanelRes", {event()}},
         {"healthcenter.SearchTargetRes", {event()}},
         {"healthcenter.RobBattleReportRes", {event()}},

@@ -5,7 +5,6 @@
 #include "foundation/data/global_data.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
-#include "foundation/notification_center.h"
 #include "foundation/scene_manager.h"
 #include "protocol/network.h"
 #include "startup/account/login_manager.h"
@@ -168,8 +167,6 @@ void LoginScene::start()
         make<LoginModeLayer>();
     else if (LoginManager::isTimeout())
         mylib::showAlert("登录已超时，请重新登录", [this] { make<LoginModeLayer>(); });
-    else {
-        NotificationCenter::initNotificationCenter();
-        cNetwork::login();
-    }
+    else
+        LoginManager::enterGame();
 }

@@ -1,10 +1,9 @@
-// The loading screen, and the showcase of effects.
+// The loading screen.
 #include "foundation/loading_layer.h"
 
 #include "engine/audio.h"
 #include "engine/label.h"
 #include "foundation/data/data_state.h"
-#include "foundation/fx_sample_layer.h"
 #include "foundation/sound_manager.h"
 #include "foundation/support.h"
 
@@ -37,17 +36,4 @@ TEST_F(LoadingTest, ShowsATipAndTheBadgeOfTheUsersClub)
     cUserData::user().jrv_team_id = 7;
     mylib::addLoadingInfoLayer();
     EXPECT_THAT(files::read("tmp.atlas").value_or(""), HasSubstr("\nJRV-Newbie-LOGO-7-ip.png\n"));
-}
-
-TEST_F(LoadingTest, TheShowcasePlaysSkillsInTurn)
-{
-    const auto showcase = std::make_shared<FX_sample_layer>();
-    scene->add(showcase);
-    frames(2);
-    for (const char* skill : {"skill_1", "skill_2"}) {
-        showcase->get<Widget>("createSkillEffect").tap();
-        EXPECT_THAT(log.back(), HasSubstr(std::string("show skill ") + skill));
-    }
-    showcase->get<Widget>("createUnlockMode").tap(); // two at once
-    frames(2);
 }

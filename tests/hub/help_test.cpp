@@ -5,14 +5,11 @@
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
-#include "hub/profile_install.h"
 
 namespace {
 
 class HelpTest : public TownTest {
 protected:
-    HelpTest() { hub::installProfile(); }
-
     void open()
     {
         help = SceneManager::openLayer("help_layer", {}, {}, 1000);

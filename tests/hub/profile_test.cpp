@@ -8,7 +8,6 @@
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "foundation/user_data.h"
-#include "hub/profile_install.h"
 #include "protocol/hooks.h"
 
 namespace {
@@ -17,8 +16,6 @@ constexpr double guild = 100200300001;
 
 class ProfileTest : public TownTest {
 protected:
-    ProfileTest() { hub::installProfile(); }
-
     // As the town does it.
     void open()
     {

@@ -203,8 +203,6 @@ TEST_F(PrepareMatchTest, WhatTheServerSaysIsPlayed)
     const auto match = prepareMatch(league);
     EXPECT_EQ(match.simulated,
         R"([{"name":"a","activeSkill":[null,3],"x":0.12345678901235},{"name":"七队","team_id":7}])");
-    EXPECT_EQ(SceneManager::getKeepData("debug_server_input_json_data"), Value(teams));
-    EXPECT_EQ(SceneManager::getKeepData("debug_cline_input_json_data"), Value(match.submitted));
 
     for (const int id : {100007, 100060, 100136, 100070, 100357})
         global_data::player_data.set(id, global_data::player_data[1]);

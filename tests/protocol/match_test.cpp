@@ -158,24 +158,27 @@ TEST_F(MatchTest, ANewLadderReplacesTheOld)
     EXPECT_THAT(heard, ElementsAre("animation", "ladder null3"));
 }
 
-TEST_F(MatchTest, RobberiesAreToldBeforeAndAfterTheNews)
+TEST_F(MatchTest, RobberiesAreKeptBeforeTheNewsAndPostedAfterIt)
 {
-    cNetwork::hooks().PlayerPowerUp.setRecords = [this](cNetwork::RobRecord list, const Value& records) {
-        heard.push_back(
-            (list == cNetwork::RobRecord::defend ? "defended " : "attacked ") + json::write(records));
-    };
     NotificationCenter::registeObserver({SceneManager::getCurScene(),
         [this](Node&, const Value& sender) { heard.push_back("posted by " + sender.text()); },
         std::string(ObserverName::PlayerPowerUpRecordRes)});
-    arrive("healthcenter.RobBattleRecordRes", R"({
-        "attack_record_vec": [{"rob_num": 2, "battle_record_info": {"user_name": "b", "win_flag": false}}],
-        "defend_record_vec": [{"rob_num": 1, "battle_record_info": {"user_name": "a", "head_id": 7}}]})");
+    arrive("healthcenter.RobBattleRecordRes", R"({"defend_record_vec": [{"rob_num": 1}]})");
+    EXPECT_EQ(kept("RobBattleRecordRes")["defend_record_vec"].at(1)["rob_num"], Value(1));
     pass(0.2);
-    ASSERT_EQ(heard.size(), 4u);
-    EXPECT_EQ(heard[0], R"(defended [{"jrv_team_id":7,"user_name":"a","rob_num":1}])");
-    EXPECT_TRUE(heard[1].starts_with("healthcenter.RobBattleRecordRes {"));
-    EXPECT_EQ(heard[2], R"(attacked [{"win_lose":false,"user_name":"b","rob_num":2}])");
-    EXPECT_EQ(heard[3], "posted by cNetwork");
+    ASSERT_EQ(heard.size(), 2u);
+    EXPECT_TRUE(heard[0].starts_with("healthcenter.RobBattleRecordRes {"));
+    EXPECT_EQ(heard[1], "posted by cNetwork");
+}
+
+TEST_F(MatchTest, TheFactoryIsKnownWhoeverHasChangedIt)
+{
+    for (const char* const reply :
+        {"HealthCenterInfoRes", "GetGoodsRes", "UnlockNewMachineRes", "UpgradeMachineRes"}) {
+        arrive("healthcenter." + std::string(reply), R"({"healthcenter_info": {"level": 3}})");
+        EXPECT_EQ(kept("HealthCenterInfoRes")["healthcenter_info"]["level"], Value(3)) << reply;
+        SceneManager::keepData("HealthCenterInfoRes", {});
+    }
 }
 
 TEST_F(MatchTest, LeagueRewardsOfNothingAreShownToo)

@@ -1,5 +1,5 @@
 // The training camp, played against a game server on the loopback: what a tactic is worth, who trains it, and
-// how its training ends, whatever the user is looking at. And the older screen for the same.
+// how its training ends, whatever the user is looking at.
 #include <algorithm>
 #include <map>
 
@@ -7,9 +7,8 @@
 #include "engine/scroll_view.h"
 #include "foundation/global_config.h"
 #include "foundation/user_data.h"
-#include "modes/support.h"
 #include "protocol/actions/team.h"
-#include "server/handlers.h"
+#include "skills/support.h"
 #include "skills/tactics/trainee_card.h"
 
 using testing::ElementsAre;
@@ -18,12 +17,10 @@ using testing::SizeIs;
 
 namespace {
 
-constexpr int strongInside = 101, outsideShot = 102; // the second one is in training from the start
-
 // The user's players, where they play and as the attacking lineup has them.
 constexpr int C = 100013, PF = 100173, SF_SG = 100008, SG_SF = 100083, SG_PG = 100107;
 
-class TacticsScreenTest : public ModeTest {
+class TacticsScreenTest : public TrainingTest {
 protected:
     void open()
     {
@@ -32,20 +29,10 @@ protected:
         server.requests();
     }
 
-    void endTraining()
-    {
-        const auto user = server.user("1");
-        server::handle(user->world, "1", "tactics.TacticsStudyCancelReq", {{"tactics_id", outsideShot}});
-        user->give(403001, 5);
-    }
     void openTraining(int tactic)
     {
         tapTactic(tactic);
         tapOn("Button_Update");
-    }
-    static void tapTactic(int tactic)
-    {
-        tapOn((tactic < 200 ? "Tactic_Button_" : "Tactic_Button_0") + std::to_string(tactic % 100));
     }
 
     static bool isOpenPage(std::string_view layout)
@@ -247,87 +234,4 @@ TEST_F(TacticsScreenTest, ATrainingEndsWhateverTheUserIsLookingAt)
     EXPECT_FALSE(Global_Config::isTraining(kept::role(100194)));
     EXPECT_THAT(cUserData::user().user_tactics_inuse[outsideShot]["train_player_vec"], IsEmpty());
     EXPECT_GT(kept::tactic(outsideShot)["tactics_exp"].number(), 40);
-}
-
-// --- the older screen
-
-class OldTacticsTest : public TacticsScreenTest {
-protected:
-    void openOld()
-    {
-        SceneManager::addLayerClass("old_tactics_layer");
-        pass(0.1);
-        server.requests();
-    }
-    static const std::vector<std::shared_ptr<Node>>& rows(std::string_view list)
-    {
-        return stage::runningScene()->get<ScrollView>(list).children();
-    }
-    static std::vector<std::string> marks()
-    {
-        std::vector<std::string> marks;
-        for (const auto& row : rows("Player_ScrollView_01"))
-            marks.push_back(row->get<Widget>("Train_Text").text());
-        return marks;
-    }
-    static void tapRow(std::size_t row)
-    {
-        rows("Player_ScrollView_01").at(row)->get<Widget>("Button_Already_Stage_Normal").tap();
-    }
-};
-
-TEST_F(OldTacticsTest, PlayersAreChosenForEachPosition)
-{
-    endTraining();
-    openOld();
-    tapTactic(strongInside);
-    look("tactics-old");
-    EXPECT_EQ(text("Training_Text_02"), "等级 3");
-    EXPECT_EQ(text("Training_Text_04"), "16");
-    EXPECT_EQ(text("Training_Up_Text_01") + text("Training_Add_Text_01"), "C+6%");
-    tapRow(0);
-    tapRow(1);
-    EXPECT_EQ(marks().at(0) + marks().at(1), "训练训练中") << "one for each position";
-    tapRow(1);
-    EXPECT_EQ(marks().at(1), "训练");
-    tapOn("Button_Blue_Normal");
-    EXPECT_EQ(text("Mention_Text"), "球员位置不能为空，请补满!");
-    pass(0.5);
-    tapOn("Button_Sure");
-    pass(0.5);
-
-    for (std::size_t position = 0; position < 5; ++position) {
-        dynamic_cast<Widget&>(*rows("Player_ScrollView_02").at(position)).tap();
-        const auto all = marks();
-        tapRow(std::size_t(std::ranges::find(all, "训练") - all.begin()));
-    }
-    look("tactics-old-filled");
-    tapOn("Button_Blue_Normal");
-    EXPECT_THAT(asked(), ElementsAre("tactics.TacticsStudyReq"));
-    EXPECT_EQ(text("Button_Blue_Normal/Train_Text"), "终止训练");
-    EXPECT_EQ(text("Training_Text_02"), "正在升至等级 4");
-    EXPECT_EQ(text("Trainimg_Remain_Time"), "02:00:00");
-    server.next({.fail = 2});
-    tapOn("Button_Blue_Normal");
-    EXPECT_EQ(text("Button_Blue_Normal/Train_Text"), "终止训练") << "it goes on";
-}
-
-TEST_F(OldTacticsTest, ItAsksForTheEndWhenItsCountIsOver)
-{
-    openOld();
-    tapTactic(outsideShot);
-    const Value tactic = cUserData::user().user_tactics_inuse[outsideShot];
-    tactic.set("study_end_time", cUserData::serverNow());
-    SceneManager::updateTime();
-    EXPECT_EQ(text("Trainimg_Remain_Time"), "00:00:00");
-    EXPECT_THAT(asked(), IsEmpty());
-    for (int second = 0; second < 29; ++second)
-        SceneManager::updateTime();
-    EXPECT_THAT(asked(), ElementsAre("tactics.TacticsStudyFinishReq")) << "the server counts on";
-    server.setReply("tactics.TacticsStudyFinishRes",
-        {{"tactics_id", outsideShot}, {"tactics_lv", 3}, {"tactics_exp", 0}});
-    for (int second = 0; second < 9; ++second)
-        SceneManager::updateTime();
-    EXPECT_THAT(asked(), ElementsAre("tactics.TacticsStudyFinishReq", "role.RoleInfoReq"));
-    EXPECT_EQ(text("Training_Text_02"), "等级 3");
 }

@@ -78,13 +78,12 @@ void FactoryScene::updateUI(std::string_view event, const Value& data)
 {
     robbing.updateUI(event, data);
     if (event == "healthcenter.GetGoodsRes") {
-        takeGoods(data);
+        takeGoods();
     } else if (event == "healthcenter.ResetReceiveTimeRes") {
         wait = 0;
         updateWaitTime();
         cUserData::user().drink_recv_time = 0; // the town marks its building
     } else if (event == "healthcenter.UpgradeMachineRes" || event == "healthcenter.UnlockNewMachineRes") {
-        SceneManager::keepData("HealthCenterInfoRes", data);
         showStock();
         showMachine();
     } else if (event == "healthcenter.SearchTargetRes") {
@@ -151,9 +150,8 @@ void FactoryScene::collect()
     Actions::GetGoodsReq();
 }
 
-void FactoryScene::takeGoods(const Value& reply)
+void FactoryScene::takeGoods()
 {
-    SceneManager::keepData("HealthCenterInfoRes", reply);
     showStock();
     wait = factory::secondsUntil(factory::info()["next_receive_time"]);
     updateWaitTime();

@@ -28,7 +28,7 @@ private:
     void updateWaitTime();
 
     void collect();
-    void takeGoods(const Value& reply);
+    void takeGoods();
     void offerToCollectNow();
     void offerMachine(int place);
 

@@ -33,7 +33,7 @@ using SceneManager::tranforScene;
 constexpr int always = 0; // opens at no level
 
 // The tutorial's overlay, which may have led there, would lie over the layer.
-void openLayer(std::string_view name, const Value& content)
+void addLayerWithoutGuide(std::string_view name, const Value& content)
 {
     GuideManager::removeGuide();
     SceneManager::addLayerClass(name, content);
@@ -44,7 +44,7 @@ void openLayer(std::string_view name, const Value& content)
 void openMail()
 {
     if (Actions::MailListReq())
-        openLayer("mail_layer", getKeepData("MailListRes"));
+        addLayerWithoutGuide("mail_layer", getKeepData("MailListRes"));
 }
 
 void openVipTrials()
@@ -139,13 +139,13 @@ void showLock(const Widget& place, int unlock)
 void openTasks()
 {
     if (isModeUnLock(unlock_ids::missions) && Actions::TaskInfoReq())
-        openLayer("task_layer", getKeepData("TaskInfoRes"));
+        addLayerWithoutGuide("task_layer", getKeepData("TaskInfoRes"));
 }
 
 void openAchievements()
 {
     if (isModeUnLock(unlock_ids::achievements) && Actions::AchievementInfoReq())
-        openLayer("achievement_layer", getKeepData("task.AchievementInfoRes"));
+        addLayerWithoutGuide("achievement_layer", getKeepData("task.AchievementInfoRes"));
 }
 
 struct MenuKey {

@@ -175,7 +175,7 @@ private:
     bool pausedByUser = false, dark = false, shaking = false, finished = false;
     std::vector<std::string> turnEvents; // still to be shown, the last one first
     bool turnEventOpen = false;
-    int assault_turn = 1; // when the crowd calls next
+    int assaultTurn = 1; // when the crowd calls next
 };
 
 }

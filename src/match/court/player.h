@@ -137,10 +137,10 @@ private:
     void runOffWhen(bool done);
     void tryEnterRunOffNoWaitAnimEnded();
     bool hasLanded() const { return clip.ended && height == 0; }
-    bool after(int frameCount) const { return status_tick > frames(frameCount); }
+    bool after(int frameCount) const { return statusTime > frames(frameCount); }
     static constexpr int catchFrames = 11; // of its clip, until the hands close around the ball
     void skipFrames(int frameCount) { advanceClip(frames(frameCount)); }
-    void hold() { skeleton_update_tick = 0; }
+    void hold() { clipStep = 0; }
     void moveOn(double seconds);
 
     void setPlayerAnimation(Clip next, std::optional<Sector> sector = std::nullopt);
@@ -192,16 +192,16 @@ private:
     const std::shared_ptr<const ClipTimings> timings;
 
     Status status = Status::prepare_tipoff;
-    double status_tick = 0;          // seconds since it was set
-    double anim_tick = 0;            // since the clip began, held or not
-    double look_tick = 0;            // since it did, or since he has turned round
-    double skeleton_update_tick = 0; // how far the clip goes on in this step
+    double statusTime = 0; // seconds since it was set
+    double clipTime = 0;   // since the clip began, held or not
+    double lookTime = 0;   // since it did, or since he has turned round
+    double clipStep = 0;   // how far the clip goes on in this step
     Sector lastDirection = 0;
     // What the clip asks for.
-    bool hold_pos = false, move_fwd = false, anim_teleport = false;
-    double mStunTime = 0, mFallGroundTime = 0, mInvincibleTime = 0; // seconds left
-    double time_AI_excute = 0;                                      // since he has last decided something
-    Vec2 mWanderPos;
+    bool holdsPosition = false, movesForward = false, teleports = false;
+    double stunTime = 0, fallTime = 0, invincibleTime = 0; // seconds left
+    double sinceDecision = 0;                              // since he has last decided something
+    Vec2 wanderPos;
 };
 
 }

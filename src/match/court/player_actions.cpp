@@ -50,7 +50,7 @@ void Player::pickBall()
     ball.shooting = false;
     ball.velocity = {};
     ball.height = height + (height > 0 ? overHead : handHeight);
-    time_AI_excute = 5;
+    sinceDecision = 5;
     match.mPlayerControllBallTime = 0;
     match.team(1 - team_id).forgetPass();
     match.contest.clear();
@@ -101,7 +101,7 @@ void Player::passBall2(Player& receiver)
     ball.passTime = time;
     ball.passProtectedTime = 0;
     receiver.advanceClip(frames(catchFrames) - time); // whoever stands near has his hands up already
-    time_AI_excute = 5;
+    sinceDecision = 5;
     team().mLastPasser = this;
     team().mLastPassTime = match.mMatchTimelapsed;
     match.view().playSound(Sound::shoe_squeak);
@@ -248,7 +248,7 @@ void Player::shootBall(bool dunk, bool layup)
     ball.dunk = dunk;
     ball.SetPos(layup ? pos + vec::direction(pos, foeGoal()) * handReach : pos);
     ball.height = height + (layup ? handHeight : overHead);
-    time_AI_excute = 5;
+    sinceDecision = 5;
 
     constexpr double rim = cPitch::BASKET_HEIGHT;
     double peak = rim * (1.1 + 0.4 * distance2FoeGoal() / cPitch::SHOOT_LINE);
@@ -330,7 +330,7 @@ void Player::slamDunk2()
 bool Player::canSteal() const
 {
     const Player* const owner = match.ball.owner;
-    if ((owner && (owner->height > 0 || owner->mInvincibleTime > 0)) || match.ball.shooting)
+    if ((owner && (owner->height > 0 || owner->invincibleTime > 0)) || match.ball.shooting)
         return false;
     return match.turn().failId == simulation::FailId::steal && match.turn().failRelPos - 1 == position_id;
 }

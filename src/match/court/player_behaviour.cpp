@@ -102,7 +102,7 @@ void Player::attackPosition()
 {
     const Spot spot = team().attackSpot(position_id);
     if (team().isRunoffFinished()) {
-        time_AI_excute = 0;
+        sinceDecision = 0;
         if (isBallOwner())
             tryScore();
         else
@@ -131,7 +131,7 @@ void Player::attackPosition()
 // Between his opponent and the basket. He has to be at him already before he can steal.
 void Player::defendPosition()
 {
-    time_AI_excute = 0;
+    sinceDecision = 0;
     Player& foe = foePlayer();
     if (steering.target.actor == &foe && foe.isBallOwner()
         && vec::distance(pos, foe.pos) < BALL_DISTANCE_STEAL)

@@ -78,22 +78,22 @@ void Player::runOff()
 
 void Player::wander()
 {
-    if (time_AI_excute > wanderTime) {
-        time_AI_excute = 0;
+    if (sinceDecision > wanderTime) {
+        sinceDecision = 0;
         const auto stray = [] { return double(chance::integer(-wanderReach, wanderReach)); };
-        steering.target = {mWanderPos + Vec2{stray(), stray()}};
+        steering.target = {wanderPos + Vec2{stray(), stray()}};
     }
     steering.On.arrive = true;
 }
 
 void Player::beKnockDown()
 {
-    mFallGroundTime = knockDownTime;
+    fallTime = knockDownTime;
 }
 
 void Player::battleRoar()
 {
-    mInvincibleTime = roarTime;
+    invincibleTime = roarTime;
 }
 
 }

@@ -72,7 +72,7 @@ void Player::showAura(bool raised, bool lowered)
 
 void Player::stun(double seconds)
 {
-    mStunTime = std::max(mStunTime, seconds);
+    stunTime = std::max(stunTime, seconds);
     setPlayerStatus(Status::stun);
     match.view().showDizzy(*this);
 }

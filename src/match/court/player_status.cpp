@@ -35,19 +35,19 @@ void Player::update(double seconds)
 {
     if (!isReal())
         return;
-    time_AI_excute += seconds;
-    for (double* left : {&mStunTime, &mActionTime, &mFallGroundTime, &mInvincibleTime})
+    sinceDecision += seconds;
+    for (double* left : {&stunTime, &mActionTime, &fallTime, &invincibleTime})
         *left = std::max(0.0, *left - seconds);
     resetSteeringAISwitcher();
     steering.On.obstacle_avoidance = vec::length(velocity) > dodgingSpeed;
     steering.weightObstacleAvoidance = obstacleWeight;
-    status_tick += seconds;
-    anim_tick += seconds;
-    look_tick += seconds;
-    skeleton_update_tick = seconds;
+    statusTime += seconds;
+    clipTime += seconds;
+    lookTime += seconds;
+    clipStep = seconds;
     stepStatus();
     moveOn(seconds);
-    advanceClip(skeleton_update_tick);
+    advanceClip(clipStep);
     updateActor(seconds);
 }
 
@@ -76,7 +76,7 @@ void Player::moveOn(double seconds)
 void Player::setPlayerStatus(Status next)
 {
     status = next;
-    status_tick = 0;
+    statusTime = 0;
     enterStatus();
 }
 
@@ -197,8 +197,8 @@ void Player::stepStatus()
         return skillStep();
     case Status::skillShoot:
         if (!isBallOwner())
-            hold_pos = false;
-        else if (hold_pos && height > 0)
+            holdsPosition = false;
+        else if (holdsPosition && height > 0)
             hold();
         moveAsClipSays();
         return runOffWhen(hasLanded());
@@ -206,16 +206,16 @@ void Player::stepStatus()
         dribble();
         if (!hasLanded())
             return;
-        log("上篮结束, %f", status_tick);
+        log("上篮结束, %f", statusTime);
         return setPlayerStatus(Status::runoff);
     case Status::pass:
         return runOffWhen(hasLanded());
     case Status::screen:
         return runOffWhen(clip.ended);
     case Status::beScreened:
-        return runOffWhen(status_tick >= screenedTime);
+        return runOffWhen(statusTime >= screenedTime);
     case Status::stun:
-        return runOffWhen(mStunTime == 0 && height == 0);
+        return runOffWhen(stunTime == 0 && height == 0);
     case Status::wait:
         return setPlayerStatus(Status::runoff);
     case Status::stand:
@@ -241,7 +241,7 @@ void Player::playRunOffClip()
     const bool isLoose = loops(clip.clip) || clip.clip == Clip::box_out;
     const double speed = vec::length(velocity);
     const bool slides = !isRunning && speed > slidingSpeed;
-    if (isLoose && look_tick < shortestClip && !slides)
+    if (isLoose && lookTime < shortestClip && !slides)
         return;
     const bool moving = speed > (isRunning ? stoppingSpeed : movingSpeed);
     Clip next = isBallOwner() ? (moving ? Clip::dribble : Clip::stand_dribble)
@@ -266,7 +266,7 @@ void Player::runOffStep()
         setPlayerStatus(Status::box_out);
     if (status != Status::runoff) // feet don't slide while he acts
         resetSteeringAISwitcher();
-    else if (clip.clip == Clip::box_out && anim_tick > frames(20))
+    else if (clip.clip == Clip::box_out && clipTime > frames(20))
         hold();
 }
 
@@ -320,7 +320,7 @@ void Player::skillStep()
     }
     if (needsBall)
         moveAsClipSays();
-    if (std::exchange(anim_teleport, false) && status == Status::skillWithBall)
+    if (std::exchange(teleports, false) && status == Status::skillWithBall)
         SetPos(pos + vec::direction(pos, foeGoal()) * std::min(teleportStep, distance2FoeGoal() / 2));
     if (hasLanded())
         endSkillClip();
@@ -332,7 +332,7 @@ void Player::endSkillClip()
     const auto goOn = [&](Status next, int frameCount) {
         setPlayerStatus(next);
         skipFrames(frameCount);
-        status_tick = frames(frameCount);
+        statusTime = frames(frameCount);
     };
     if (status == Status::skillBackShoot || (skill->isShot() && willBeBlocked()))
         goOn(Status::jumpShoot, 11);
@@ -346,7 +346,7 @@ void Player::endSkillClip()
 
 void Player::moveAsClipSays()
 {
-    if (move_fwd)
+    if (movesForward)
         dribble();
 }
 
@@ -362,13 +362,13 @@ void Player::setPlayerAnimation(Clip next, std::optional<Sector> wanted)
     lastDirection = sector;
     const Facing drawn = facingOf(sector);
     if (std::exchange(mirrored, drawn.mirrored) != drawn.mirrored)
-        look_tick = 0;
+        lookTime = 0;
     const bool same = clip.number > 0 && clip.clip == next && clip.digit == drawn.digit;
     if (same && !clip.ended)
         return;
     clip.start(next, drawn.digit, *timings);
-    hold_pos = move_fwd = anim_teleport = false;
-    anim_tick = look_tick = 0;
+    holdsPosition = movesForward = teleports = false;
+    clipTime = lookTime = 0;
 }
 
 // Along his way. Whoever turns on the spot turns to where the play is.
@@ -391,7 +391,7 @@ Sector Player::sectorOfLoop() const
 // Or a defender would look to and fro with every small step.
 bool Player::isCalm() const
 {
-    return vec::length(velocity) < calmSpeed && look_tick < calmTime;
+    return vec::length(velocity) < calmSpeed && lookTime < calmTime;
 }
 
 void Player::advanceClip(double seconds)
@@ -419,16 +419,16 @@ void Player::onAnimationEvent(ClipEvent event)
             pickBall();
         return;
     case ClipEvent::teleport:
-        anim_teleport = true;
+        teleports = true;
         return;
     case ClipEvent::move_fwd:
-        move_fwd = true;
+        movesForward = true;
         return;
     case ClipEvent::move_bwd: // none of his skills makes him step back
-        move_fwd = false;
+        movesForward = false;
         return;
     case ClipEvent::move_stop:
-        move_fwd = false;
+        movesForward = false;
         return resetVelocity();
     case ClipEvent::stand_jump:
         return jumpShoot();
@@ -439,7 +439,7 @@ void Player::onAnimationEvent(ClipEvent event)
     case ClipEvent::jump_dunk:
         return slamDunk();
     case ClipEvent::hold_pos:
-        hold_pos = true;
+        holdsPosition = true;
         return;
     case ClipEvent::end:
         return;

@@ -154,11 +154,11 @@ void Match::decideNextTurn(TurnRecord& ended)
 
 void Match::callCrowd()
 {
-    if (turn_cnt < assault_turn)
+    if (turn_cnt < assaultTurn)
         return;
     if (mode != MATCH_MODE::SANGUO)
         addEvent(crowdDelay, [this] { view().playSound(Sound::assault); });
-    assault_turn = turn_cnt + chance::integer(1, speed);
+    assaultTurn = turn_cnt + chance::integer(1, speed);
 }
 
 void Match::tickSkills()
@@ -239,7 +239,7 @@ void Match::skip2QuarterEnd()
     if (!ball.lastOwner)
         ball.lastOwner = &team(report().attackTeamIndex % 2).at(game_config::ID_C);
     const int target = quarterOf(std::max(1, turn_cnt)) * quarterTurns + 1;
-    assault_turn = target + 1;
+    assaultTurn = target + 1;
     while (turn_cnt < target)
         turnAcc(QUARTER_SKIP::NO_DELAY, turn_cnt < target - 1);
     view().cleanSubsInfo();
@@ -247,7 +247,7 @@ void Match::skip2QuarterEnd()
 
 void Match::skipTo(int turn)
 {
-    assault_turn = turn - 1;
+    assaultTurn = turn - 1;
     while (turn_cnt < turn)
         turnAcc(QUARTER_SKIP::NO_ALL);
 }

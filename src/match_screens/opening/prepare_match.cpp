@@ -239,7 +239,6 @@ std::string asServerSays(MATCH_MODE mode, const Value& stream, const Value& oppo
     const Value other = teams.at(2);
     if (teams.size() != 2 || other.kind() != Value::Kind::record)
         fail(std::string(beginReply(mode)) + " doesn't say who plays");
-    SceneManager::keepData("debug_server_input_json_data", *text);
     if (mode != MATCH_MODE::BB)
         for (const std::string_view field : {"name", "team_id"})
             other.set(field, opponent[field]);
@@ -255,9 +254,6 @@ PreparedMatch prepareMatch(const Value& entry)
     PreparedMatch match;
     match.submitted = match.simulated = json::write(teams);
     match.sanguoPitch = global_data::pve_sanguo_stage[entry["stage"]]["court_id"].integer(match.sanguoPitch);
-    SceneManager::keepData("debug_cline_input_json_data", match.submitted);
-    SceneManager::keepData(
-        "debug_server_input_json_data", mode == MATCH_MODE::DEMO ? Value() : match.submitted);
     if (mode == MATCH_MODE::DEMO)
         return match;
 

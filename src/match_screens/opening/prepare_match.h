@@ -19,9 +19,8 @@ struct PreparedMatch {
 //     match_report::beginMatch(prepared.simulated).step(true);
 //
 // Everything else comes from the tables and from what the server has told, above all in its reply to the
-// mode's begin request. Both texts are kept, too, as debug_server_input_json_data and
-// debug_cline_input_json_data. Throws std::runtime_error, with a text for the log, when it lacks something
-// that decides who plays.
+// mode's begin request. Throws std::runtime_error, with a text for the log, when it lacks something that
+// decides who plays.
 PreparedMatch prepareMatch(const Value& entry);
 
 }

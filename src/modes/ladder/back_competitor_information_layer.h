@@ -1,7 +1,7 @@
 // Who waits in the next round of the ladder, with his players. The match against him begins here.
 #pragma once
 
-#include "modes/league/player_info_layer.h"
+#include "modes/player_info_layer.h"
 
 class BackCompetitorInformationLayer : public PlayerInfoLayer {
 public:

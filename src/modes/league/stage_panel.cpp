@@ -18,10 +18,10 @@
 #include "foundation/user_data.h"
 #include "lineup/team_setting_layer.h"
 #include "match/court/kinds.h"
-#include "modes/league/sweep_layer.h"
 #include "modes/more_tries.h"
 #include "modes/rewards.h"
 #include "protocol/actions/matches.h"
+#include "modes/sweep_layer.h"
 
 namespace league {
 

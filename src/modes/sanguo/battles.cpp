@@ -19,10 +19,10 @@
 #include "foundation/user_data.h"
 #include "lineup/team_setting_layer.h"
 #include "match/court/kinds.h"
-#include "modes/league/sweep_layer.h"
 #include "modes/more_tries.h"
 #include "protocol/actions/matches.h"
 #include "protocol/actions/user.h"
+#include "modes/sweep_layer.h"
 
 namespace sanguo {
 

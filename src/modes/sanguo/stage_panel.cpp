@@ -12,8 +12,8 @@
 #include "foundation/native.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
-#include "modes/league/sweep_layer.h"
 #include "modes/rewards.h"
+#include "modes/sweep_layer.h"
 
 namespace sanguo {
 

@@ -191,6 +191,11 @@ void relogin()
     const std::string outcome = login(getUserName(), getPassword());
     if (outcome != success)
         return mylib::showAlert(outcome);
+    enterGame();
+}
+
+void enterGame()
+{
     NotificationCenter::initNotificationCenter();
     cNetwork::login();
 }

@@ -23,6 +23,7 @@ std::string bind(const std::string& userName, const std::string& password);
 std::string bindPhone(const std::string& userName, const std::string& password);
 // Logs the current account in anew, whoever vouches for it, and goes on into the game.
 void relogin();
+void enterGame(); // with the current login
 
 // --- the current login
 std::string getUserName(); // "" when there is none, as for all of these

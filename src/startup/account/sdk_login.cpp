@@ -14,7 +14,6 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
-#include "foundation/notification_center.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions/shops.h"
 #include "protocol/network.h"
@@ -47,12 +46,6 @@ std::vector<std::string> partsOf(const Value& answer, std::size_t count)
     return parts;
 }
 
-void enterGame()
-{
-    NotificationCenter::initNotificationCenter();
-    cNetwork::login();
-}
-
 // --- Android
 
 bridge::Answer askAndroid(std::string_view method, const Value& argument)
@@ -72,7 +65,7 @@ void startOnAndroid()
     }
     if (CHECK_TOKEN_FAILURE > 0)
         askAndroid("setLogin", false);
-    enterGame();
+    LoginManager::enterGame();
     ++CHECK_TOKEN_FAILURE;
 }
 
@@ -93,7 +86,7 @@ void save(const Value& user)
 void saveAndEnter(const Value& user)
 {
     save(user);
-    enterGame();
+    LoginManager::enterGame();
 }
 
 void logInWith(const bridge::Callback& onLogin)
@@ -167,7 +160,7 @@ void start(Platform platform)
         return logInWith(save);
     if (SdkManager::getLoginChannel() == "pp")
         setLogined(false);
-    enterGame();
+    LoginManager::enterGame();
 }
 
 void doSDKLogin()

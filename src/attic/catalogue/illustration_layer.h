@@ -1,0 +1,29 @@
+// The catalogue of players, generals and equipment: a grid whose pages are turned, for each kind of thing.
+#pragma once
+
+#include <vector>
+
+#include "attic/catalogue/entries.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/page_view.h"
+#include "foundation/basic_layer.h"
+
+class IllustrationLayer : public BasicLayer {
+public:
+    IllustrationLayer();
+
+private:
+    void open(catalogue::Page chosen);
+    void filter(std::size_t box);
+    void list(const std::vector<Value>& entries);
+    void turn(int pages);
+    void showPlace();
+
+    std::vector<Image*> tabs;
+    std::vector<CheckBox*> boxes;
+    PageView& grid;
+    Widget& counter;
+    catalogue::Page page{};
+    TimerHandle appearance; // of the grid, once it has been filled
+};

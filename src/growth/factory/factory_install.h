@@ -1,6 +1,0 @@
-// The drink factory's screens.
-#pragma once
-
-namespace factory {
-void install();
-}

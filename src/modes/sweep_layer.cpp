@@ -1,0 +1,211 @@
+#include "modes/sweep_layer.h"
+
+#include <algorithm>
+
+#include "core/text.h"
+#include "engine/layout.h"
+#include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
+#include "foundation/effects/effects.h"
+#include "foundation/global_config.h"
+#include "foundation/icon_manager.h"
+#include "foundation/kept.h"
+#include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
+#include "protocol/actions/user.h"
+#include "tutorial/guide_manager.h"
+
+namespace {
+
+constexpr int mostSweeps = 10;
+constexpr std::size_t places = 5; // for items, in a row
+constexpr double rowGap = 5;
+
+// Seconds until the next row comes.
+constexpr double afterTitle = 0.1, afterItems = 0.3, afterLimit = 0.1, afterEnd = 0.2;
+constexpr double scrollSeconds = 0.1, beforeSoul = 0.01;
+
+Value reply()
+{
+    return SceneManager::getKeepData("SweepBattleRes");
+}
+
+std::shared_ptr<Widget> itemRow()
+{
+    const auto row = layouts::get("Sweep_Battle_Conquest_Award.json");
+    row->get<Widget>("Label").setVisible(false);
+    for (std::size_t place = 1; place <= places; ++place)
+        row->get<Widget>("Award_0/Equipment_Icon_" + std::to_string(place)).setVisible(false);
+    return row;
+}
+
+Widget& showItem(const Widget& row, std::size_t place, const Value& item)
+{
+    auto& icon = row.get<Widget>("Award_0/Equipment_Icon_" + std::to_string(place));
+    icon.setVisible(true);
+    IconManager::loadItem(icon, item["item_template_id"]);
+    icon.get<Widget>("Account").setText(item["item_count"].text());
+    return icon;
+}
+
+// Each thing once, with how many of it there are.
+Value merged(const Value& items)
+{
+    const Value counts = Value::record(), all = Value::list();
+    for (const Value& item : items) {
+        const double id = item["item_template_id"].number();
+        counts.set(id, counts[id].number() + item["item_count"].number());
+    }
+    for (const auto& [id, count] : counts.fields())
+        all.push({{"item_template_id", Value(id).number()}, {"item_count", count}});
+    return all;
+}
+
+}
+
+int SweepLayer::comSweepCount(int wanted)
+{
+    const double tiring = global_data::initial["BATTLE_CONSUME_HP"]["value"].number();
+    return tiring > 0 ? std::min(wanted, int(Global_Config::getRoleMinEnergy() / tiring)) : wanted;
+}
+
+void SweepLayer::confirm(int sweeps, std::function<void()> sweep)
+{
+    const double missing = sweeps - kept::itemCount(thing_ids::sweepTicket);
+    if (missing <= 0)
+        return sweep();
+    mylib::showAlert(
+        Global_Config::gameText("SWEEP_CHALLENGE_TIMES", {missing}), [] {}, std::move(sweep));
+}
+
+SweepLayer::SweepLayer(int asked)
+    : BasicLayer("Sweep_Battle_Conquest.json")
+    , settlements(reply()["settlement_info_vec"])
+    , extras(reply()["extra_award_item_vec"])
+    , expected(std::min(asked, mostSweeps))
+    , list(get<ScrollView>("Background/Slice9_Background_Shade_One/ScrollView"))
+    , closeButton(get<Widget>("Equipment_Button_Close"))
+{
+    Actions::currencyReq(Value::list());
+    closeButton.onTap([this] { close(); });
+    closeButton.setVisible(settlements.empty());
+    GuideManager::offer("sweep_layer.closeBUtton", closeButton);
+    settlements.empty() ? showWhatFollows(0) : showMatch(1);
+    SceneManager::notifyUpdateUI("updateItem", "");
+    tirePlayers();
+}
+
+// The server tells their energies only when it is asked.
+void SweepLayer::tirePlayers() const
+{
+    const double spent = global_data::initial["BATTLE_CONSUME_HP"]["value"].number() * sweeps();
+    for (const Value& role : SceneManager::getKeepData("role.RoleInfoRes"))
+        role.set("energy", std::max(0.0, role["energy"].number() - spent));
+}
+
+void SweepLayer::append(const std::shared_ptr<Widget>& row)
+{
+    list.add(row);
+    list.lineUp(rowGap);
+    if (list.innerSize().height > list.size().height)
+        list.scrollTo({.y = 100}, scrollSeconds);
+}
+
+void SweepLayer::showMatch(std::size_t number)
+{
+    const Value won = settlements.at(number);
+    const auto row = layouts::get("Sweep_Battle_Conquest_Title.json");
+    row->get<Widget>("Sweep_Battle_Title_01").setText(text::format("第%d场", {double(number)}));
+    row->get<Widget>("Experience_Number_0").setText(text::format("%d", {won["award_user_exp"].number()}));
+    row->get<Widget>("Coins_Number_0").setText(text::format("%d", {won["award_money"].number()}));
+    const double prestige = won["award_prestige"].number();
+    row->get<Widget>("Weiwang_Text_0").setVisible(prestige > 0);
+    row->get<Widget>("Weiwang_Number_0_0").setVisible(prestige > 0);
+    row->get<Widget>("Weiwang_Number_0_0").setText(text::format("%d", {prestige}));
+    append(row);
+    after(afterTitle, [this, number] { showItems(number); });
+}
+
+void SweepLayer::showItems(std::size_t number)
+{
+    const Value items = merged(settlements.at(number)["item_tempalte_id_vec"]);
+    if (items.empty()) {
+        const auto row = itemRow();
+        row->get<Widget>("Label").setVisible(true);
+        row->get<Widget>("Award_0").setVisible(false);
+        append(row);
+    } else
+        addItemRows(items);
+    after(afterItems, [this, number] { showWhatFollows(number); });
+}
+
+void SweepLayer::addItemRows(const Value& items)
+{
+    std::shared_ptr<Widget> row;
+    for (std::size_t n = 0; n < items.size(); ++n) {
+        const Value item = items.at(n + 1), id = item["item_template_id"];
+        if (n % places == 0) {
+            if (row)
+                append(row);
+            row = itemRow();
+        }
+        Widget& icon = showItem(*row, n % places + 1, item);
+        icon.setTag(id.integer());
+        tips_layer::explainWhileHeld(icon, id);
+        kept::changeItemCount(id, item["item_count"].number());
+        if (IconManager::isSanguoSoul(id))
+            after(beforeSoul, [this, id] { introduce(id); });
+    }
+    append(row);
+    SceneManager::notifyUpdateUI("updateItem", "");
+}
+
+// The effect takes the general's name from a file, which is written for each.
+void SweepLayer::introduce(const Value& soul)
+{
+    IconManager::saveSanguoName(soul);
+    inMiddle(*this, cFX::createDrawHeroNew(soul));
+    inMiddle(*this, cFX::createDrawHeroName());
+}
+
+void SweepLayer::showWhatFollows(std::size_t number)
+{
+    if (number < settlements.size())
+        showMatch(number + 1);
+    else if (sweeps() < expected) {
+        append(layouts::get("Sweep_Battle_Conquest_ArtText.json"));
+        after(afterLimit, [this] { showEnd(); });
+    } else
+        showEnd();
+}
+
+void SweepLayer::showEnd()
+{
+    append(layouts::get("Sweep_Battle_Conquest_Warning.json"));
+    Actions::currencyReq(Value::list());
+    SceneManager::notifyUpdateUI("sweepItemBegin", "");
+    after(afterEnd, [this] { showExtras(); });
+}
+
+void SweepLayer::showExtras()
+{
+    const auto row = itemRow();
+    for (std::size_t place = 1; place <= std::min(places, extras.size()); ++place)
+        showItem(*row, place, extras.at(place));
+    append(row);
+    closeButton.setVisible(true);
+}
+
+void SweepLayer::updateUI(std::string_view event, const Value&)
+{
+    if (event == "closeLevelUp" && GuideManager::isGuide())
+        GuideManager::guideMainScene(closeButton);
+}
+
+void SweepLayer::close()
+{
+    SceneManager::removeCurLayer();
+    if (GuideManager::isGuide())
+        SceneManager::tranforScene(scene_mode::main);
+}
