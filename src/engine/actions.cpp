@@ -431,11 +431,6 @@ ActionPtr change(double seconds, std::function<void(Node&, double progress)> ste
 
 namespace ease {
 
-double in(double t)
-{
-    return t * t;
-}
-
 double out(double t)
 {
     return t * (2 - t);

@@ -38,7 +38,6 @@ ActionPtr change(double seconds, std::function<void(Node&, double progress)> ste
 }
 
 namespace ease {
-double in(double t);
 double out(double t);
 double backOut(double t);
 }

@@ -115,15 +115,6 @@ Vec2 direction(Vec2 from, Vec2 to)
     return size > 0 ? way / size : Vec2{};
 }
 
-double distanceToSegment(Vec2 p, Vec2 a, Vec2 b)
-{
-    const Vec2 way = b - a;
-    const double square = dot(way, way);
-    if (square == 0)
-        return distance(p, a);
-    return distance(p, a + way * std::clamp(dot(p - a, way) / square, 0.0, 1.0));
-}
-
 bool inside(const Polygon& shape, Vec2 p)
 {
     bool inside = false;

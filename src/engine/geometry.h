@@ -70,6 +70,5 @@ double angle(Vec2 v);                 // radians, counter-clockwise from the x a
 Vec2 rotated(Vec2 v, double radians); // counter-clockwise
 Vec2 truncated(Vec2 v, double longest);
 Vec2 direction(Vec2 from, Vec2 to); // length 1, or zero when the points are the same
-double distanceToSegment(Vec2 p, Vec2 a, Vec2 b);
 bool inside(const Polygon& shape, Vec2 p);
 }

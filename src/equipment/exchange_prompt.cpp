@@ -8,7 +8,6 @@
 #include "engine/text_label.h"
 #include "equipment/attributes.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/lists.h"
 #include "foundation/mylib.h"

@@ -6,7 +6,7 @@
 #include "engine/layout.h"
 #include "equipment/attributes.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 
 namespace {

@@ -6,7 +6,7 @@
 
 #include "core/text.h"
 #include "foundation/controls.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"

@@ -10,7 +10,7 @@
 #include "engine/text_label.h"
 #include "events/mail_texts.h"
 #include "foundation/controls.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/lists.h"
 #include "foundation/mylib.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "core/clock.h"
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/layout.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 
@@ -19,22 +19,6 @@ BasicLayer::BasicLayer(std::string_view layoutFile)
 void BasicLayer::removeSelf()
 {
     mylib::selfRemove(*this);
-}
-
-Size BasicLayer::getLayerContentSize(int tag) const
-{
-    const Node* found = child(tag);
-    return found ? found->size() : Size{};
-}
-
-Label& BasicLayer::replaceLabelWithOutlineStyle(TextLabel& label)
-{
-    const auto outlined
-        = mylib::LabelOutline(label.text(), label.style().size, label.style().colour, {0, 0, 0});
-    outlined->setPosition(label.position());
-    label.parent()->add(outlined);
-    label.removeSelf();
-    return *outlined;
 }
 
 void BasicLayer::replaceRankSpriteWithIndex(Widget& image, int rank)
@@ -58,26 +42,12 @@ std::shared_ptr<Sprite> BasicLayer::replaceSpriteWithPicName(Widget& widget, std
 
 std::string BasicLayer::getTimeDurationInHours(double startSeconds)
 {
-    const double seconds = Global_Config::getCurrentTimeInSecs() - startSeconds;
+    const double seconds = double(clocks::microseconds()) / 1e6 - startSeconds;
     const std::string hours = text::number(std::max(seconds, 0.0) / 3600);
     if (hours.find('e') != std::string::npos)
         return "0.0"; // moments ago, written with an exponent
     const std::size_t point = hours.find('.');
     return point == std::string::npos ? hours : hours.substr(0, point + 2);
-}
-
-Vec2 BasicLayer::getPosWithParams(const Grid& grid, int index)
-{
-    const int rows = (grid.count + grid.perRow - 1) / grid.perRow;
-    const int row = (index + grid.perRow - 1) / grid.perRow;
-    const int column = (index - 1) % grid.perRow;
-    return {grid.left + column * (grid.columnWidth + grid.columnGap),
-        (rows - row) * (grid.rowHeight + grid.rowGap)};
-}
-
-Vec2 BasicLayer::getPosWithParamsHengPai(int index, double width, double gap)
-{
-    return {(index - 1) * (width + gap), 0};
 }
 
 cUIBaseLayer::cUIBaseLayer(Colour colour, int opacity)

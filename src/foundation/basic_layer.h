@@ -18,25 +18,12 @@ public:
 
     void removeSelf(); // closes the screen
 
-    Size getLayerContentSize(int tag) const; // of the child with that tag
-    // Puts an outlined label in the place of this one, which is removed.
-    static Label& replaceLabelWithOutlineStyle(TextLabel& label);
     // Shows the letter of a rank from 1 to 9. Other ranks change nothing.
     static void replaceRankSpriteWithIndex(Widget& image, int rank);
     // Puts a sprite in the place of the widget. Without such a picture the widget stays, and the answer is
     // none.
     static std::shared_ptr<Sprite> replaceSpriteWithPicName(Widget& widget, std::string_view picture);
     static std::string getTimeDurationInHours(double startSeconds); // "1.5", cut after the first decimal
-
-    // The place of an item in a grid. Items are counted from 1, the first row is the highest, the last lies
-    // at 0.
-    struct Grid {
-        int count, perRow;
-        double rowHeight, rowGap, columnWidth, columnGap;
-        double left = 0;
-    };
-    static Vec2 getPosWithParams(const Grid& grid, int index);
-    static Vec2 getPosWithParamsHengPai(int index, double width, double gap); // in one row
 };
 
 // A dark sheet that covers everything below it and keeps touches away from it.

@@ -5,8 +5,9 @@
 #include "core/log.h"
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -34,11 +35,6 @@ Hooks& hooks()
 {
     static Hooks& hooks = *new Hooks;
     return hooks;
-}
-
-bool checkGoldSufficence(double cost)
-{
-    return enough(cUserData::user().gold, cost, "NOT_ENOUGH_GOLD");
 }
 
 bool checkGemSufficence(double cost)

@@ -9,7 +9,6 @@
 
 namespace game_common {
 
-bool checkGoldSufficence(double cost);
 bool checkGemSufficence(double cost);
 bool checkAcitonPointSufficence(double cost);
 bool checkReputationSufficence(double cost);

@@ -98,11 +98,6 @@ int portraitInMatch(const Value& id)
 
 namespace IconManager {
 
-void install()
-{
-    global_data::setItemIcons(getItemIconByID);
-}
-
 bool isJRVPlayer(const Value& id)
 {
     return thing_ids::players.holds(id);

@@ -45,7 +45,11 @@ SheetPicture tactic(const Value& id);
 bool show(Image& image, const SheetPicture& picture); // false without such a picture: the old one stays
 
 // --- how one thing looks. What it doesn't have is "" or none.
-using ItemIcon = global_data::ItemIcon;
+struct ItemIcon {
+    std::string image; // "" when there is none
+    bool isPiece = false;
+    int rank = 0; // of a player card
+};
 ItemIcon getItemIconByID(const Value& id);
 struct Quality {
     std::string_view image, frame;
@@ -139,7 +143,5 @@ inline constexpr std::array<ShopShortcut, 6> jumpIcon{{
     {"Icon-Quality-Purple-ip.png", "Button-Major-JRV-Store-Part-ip.png", unlock_ids::leagueShop, "JRV商店"},
     {"Icon-Quality-Orange-ip.png", "Button-Scout-Center-Part-ip.png", unlock_ids::scouts, "球探中心"},
 }};
-
-void install(); // at start-up: global_data::getItemIconByID asks here from then on
 
 }

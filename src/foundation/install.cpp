@@ -1,16 +1,17 @@
 #include "foundation/install.h"
 
 #include <bit>
+#include <cstdint>
 
+#include "core/clock.h"
 #include "core/random.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/global_config.h"
-#include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
 #include "foundation/scene_manager.h"
 #include "foundation/shader.h"
+#include "foundation/unlocking.h"
 #include "match/simulation/match_report.h"
 
 void foundation::install()
@@ -21,8 +22,8 @@ void foundation::install()
     cShader::registerShader();
     cFX::install();
     cFX::setListener(SceneManager::notifyUpdateUI);
-    IconManager::install();
-    Global_Config::install();
+    SceneManager::hooks().isModeUnLock = [](int id) { return Global_Config::isModeUnLock(id); };
+    chance::seed(std::uint64_t(clocks::now()));
     match_report::setTableSource(global_data::matchTables);
     match_report::setCosmeticRandom([](double seed) { chance::seed(std::bit_cast<std::uint64_t>(seed)); });
 }

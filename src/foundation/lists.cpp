@@ -1,6 +1,32 @@
 #include "foundation/lists.h"
 
-#include "foundation/global_config.h"
+#include <limits>
+
+namespace {
+
+// Numbers may be written as texts. Long ids are 8 bytes, which are no number: they equal only themselves.
+bool isSame(const Value& a, const Value& b)
+{
+    constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
+    return a == b || a.number(notANumber) == b.number(notANumber);
+}
+
+}
+
+Value Global_Config::getTableCell(
+    const Value& table, std::string_view field, const Value& wanted, bool wantKey)
+{
+    std::size_t place = 0;
+    for (const Value& entry : table) {
+        ++place;
+        if (!entry.has(field) || !isSame(entry[field], wanted))
+            continue;
+        if (!wantKey)
+            return entry;
+        return table.kind() == Value::Kind::list ? Value(place) : Value(table.keyAt(place));
+    }
+    return {};
+}
 
 namespace lists {
 

@@ -1,10 +1,18 @@
-// Changing the lists of records that the server sends. A field of each record tells which one it is.
+// Finding, changing and removing records in the lists that the server sends. A field of each record tells
+// which one it is.
 #pragma once
 
 #include <cstddef>
 #include <string_view>
 
 #include "core/value.h"
+
+namespace Global_Config {
+
+// The first entry whose field holds that number or long id, or the entry's key. Also of a design table.
+Value getTableCell(const Value& table, std::string_view field, const Value& wanted, bool wantKey = false);
+
+}
 
 namespace lists {
 

@@ -19,12 +19,6 @@ void DEBUG_LOG(std::string_view format, std::initializer_list<Value> values)
         logging::write(text::format(format, values));
 }
 
-void G_TRACKBACK(const Value& error)
-{
-    if (error.kind() != Value::Kind::record && error.kind() != Value::Kind::list)
-        errors::report(error.text());
-}
-
 namespace {
 
 constexpr std::string_view errorText = "游戏出了点问题，\n请稍后再试。";
@@ -78,18 +72,6 @@ std::vector<std::string> split(std::string_view text, std::string_view separator
         start = text.find_first_not_of(separators, end);
     }
     return parts;
-}
-
-std::string lastComponent(std::string_view text)
-{
-    const std::vector<std::string> parts = split(text, ".");
-    return parts.empty() ? "" : parts.back();
-}
-
-std::string firstComponent(std::string_view text)
-{
-    const std::vector<std::string> parts = split(text, ".");
-    return parts.empty() ? "" : parts.front();
 }
 
 int index(const Value& list, const Value& value)
@@ -243,17 +225,6 @@ double distPoint2DLine(Vec2 point, Vec2 a, Vec2 b)
 {
     const double length = vec::distance(a, b);
     return length == 0 ? noDistance : std::abs(vec::cross(b - a, point - a)) / length;
-}
-
-double distPoint2Line(Vec2 point, Vec2 a, Vec2 b)
-{
-    if (a == b)
-        return noDistance;
-    if (vec::dot(b - a, point - a) <= 0)
-        return vec::distance(point, a);
-    if (vec::dot(a - b, point - b) <= 0)
-        return vec::distance(point, b);
-    return distPoint2DLine(point, a, b);
 }
 
 double distPoint2LinePenatrate(Vec2 point, Vec2 a, Vec2 b)

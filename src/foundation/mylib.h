@@ -21,9 +21,6 @@
 
 // Logs a line, in debug builds only.
 void DEBUG_LOG(std::string_view format, std::initializer_list<Value> values = {});
-// Where errors end that nobody handles. The log gets the text, the player reads that something went wrong.
-// Records and lists are ignored.
-void G_TRACKBACK(const Value& error);
 
 namespace mylib {
 
@@ -32,8 +29,6 @@ inline constexpr Colour greenColor{80, 230, 80}; // success
 
 // --- texts and lists
 std::vector<std::string> split(std::string_view text, std::string_view separators); // drops empty parts
-std::string lastComponent(std::string_view text);                                   // behind the last dot
-std::string firstComponent(std::string_view text);                                  // before the first dot
 int index(const Value& list, const Value& value);                                   // from 1; -1 when absent
 // A new list of the same items; equal ones keep their order.
 Value sorted(const Value& list, const std::function<bool(const Value& a, const Value& b)>& before);
@@ -64,22 +59,18 @@ void updateNumericalLabel(Widget& label, double value);         // rounded up
 std::shared_ptr<Sprite> createSprite(std::string_view picture); // none when missing
 
 // --- geometry. Each answers how far a point is from the straight way from a to b, or `noDistance` when a and
-// b are the same point. The first takes the way as endless. The last answers `noDistance` for points that lie
-// before a or beyond b.
+// b are the same point. The first takes the way as endless. The second answers `noDistance` for points that
+// lie before a or beyond b.
 inline constexpr double noDistance = 9999999999;
 double distPoint2DLine(Vec2 point, Vec2 a, Vec2 b);
-double distPoint2Line(Vec2 point, Vec2 a, Vec2 b);
 double distPoint2LinePenatrate(Vec2 point, Vec2 a, Vec2 b);
 
 // --- fitting layouts to the screen
 void autoScaleWidget4DifferentResolution(Widget& root); // fits a layout to the screen and centres it
 void setUI2Center(Widget& widget);                      // and adds the glow of standard buttons
 void keepAspectRatio(Node& node); // shrinks it on screens that are narrower than the design
-// These put a widget into a corner of the screen. Its parent has the given size and stands in the middle.
-void alignWidget2RightBottom(Size parent, Widget& widget);
+// Puts a widget into the corner of the screen. Its parent has the given size and stands in the middle.
 void alignWidget2LeftBottom(Size parent, Widget& widget);
-void alignWidget2RightTop(Size parent, Widget& widget);
-void alignWidget2LeftTop(Size parent, Widget& widget);
 void coverWidgetWith(Node& old, std::shared_ptr<Node> cover); // hides the old node and puts the new one there
 
 void addFX2Widget(Node& widget); // adds the glow of standard buttons, only once to each
@@ -87,12 +78,10 @@ void addFX2Widget(Node& widget); // adds the glow of standard buttons, only once
 // --- looks of whole trees
 void recursiveSetWidgetShader(Node& widget, std::string_view program); // texts keep their own
 void clippingcircleShader(Widget& image, std::string_view program);    // a circle, with "shader_player_mask"
-void recursiveSetWidgetOpacity(Node& widget, int opacity);
 void lockButton(Widget& button);
 
 // --- widgets
 void bindSlide2ScrollView(Slider& slider, ScrollView& view);
-void updateSliderManually(Slider& slider, const ScrollView& view);
 struct EditStyle {
     double fontSize = 20;
     Colour colour{};

@@ -1,6 +1,4 @@
 // Fitting layouts to the screen, and what is done to whole trees of widgets.
-#include <cmath>
-
 #include "core/log.h"
 #include "core/text.h"
 #include "engine/button.h"
@@ -36,14 +34,6 @@ void addGlow(Widget& widget)
             inMiddle(widget, glow());
 }
 
-void putIntoCorner(Size parent, Widget& widget, double right, double top)
-{
-    const Size screen = stage::visibleSize();
-    widget.setAnchor({right, top});
-    widget.setPosition(
-        parent.width / 2 + (right - 0.5) * screen.width, parent.height / 2 + (top - 0.5) * screen.height);
-}
-
 }
 
 namespace mylib {
@@ -74,24 +64,11 @@ void keepAspectRatio(Node& node)
     node.setScale(node.scaleX() * ratio / design, node.scaleY() * ratio / design);
 }
 
-void alignWidget2RightBottom(Size parent, Widget& widget)
-{
-    putIntoCorner(parent, widget, 1, 0);
-}
-
 void alignWidget2LeftBottom(Size parent, Widget& widget)
 {
-    putIntoCorner(parent, widget, 0, 0);
-}
-
-void alignWidget2RightTop(Size parent, Widget& widget)
-{
-    putIntoCorner(parent, widget, 1, 1);
-}
-
-void alignWidget2LeftTop(Size parent, Widget& widget)
-{
-    putIntoCorner(parent, widget, 0, 1);
+    const Size screen = stage::visibleSize();
+    widget.setAnchor({0, 0});
+    widget.setPosition((parent.width - screen.width) / 2, (parent.height - screen.height) / 2);
 }
 
 void coverWidgetWith(Node& old, std::shared_ptr<Node> cover)
@@ -138,11 +115,6 @@ void clippingcircleShader(Widget& image, std::string_view program)
     image.setProgram(programs::get(program));
 }
 
-void recursiveSetWidgetOpacity(Node& widget, int opacity)
-{
-    widget.setSubtreeOpacity(opacity);
-}
-
 void lockButton(Widget& button)
 {
     button.setTouchable(false);
@@ -153,12 +125,6 @@ void lockButton(Widget& button)
 void bindSlide2ScrollView(Slider& slider, ScrollView& view)
 {
     view.bindSlider(slider);
-}
-
-void updateSliderManually(Slider& slider, const ScrollView& view)
-{
-    const double hidden = view.size().height - view.innerSize().height;
-    slider.setPercent(hidden == 0 ? 0 : std::floor(100 * (hidden - view.innerPosition().y) / hidden));
 }
 
 std::shared_ptr<EditBox> createEditBox(Size size, Vec2 position, const EditStyle& style)

@@ -286,11 +286,6 @@ std::shared_ptr<Scene> shownScene()
     return scene ? scene : stage::runningScene();
 }
 
-std::shared_ptr<Scene> getLastScene()
-{
-    return state().last_scene.lock();
-}
-
 std::shared_ptr<Node> createLayer(std::string_view name, const Value& argument, const Answer& answer)
 {
     const auto found = registry().layers.find(name);

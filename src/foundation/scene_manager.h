@@ -76,7 +76,6 @@ void pushScene(std::shared_ptr<Scene> scene); // over the running one, whose scr
 void popScene();
 std::shared_ptr<Scene> getCurScene(); // none before the first one
 std::shared_ptr<Scene> shownScene();  // the same, or before the first one whatever runs
-std::shared_ptr<Scene> getLastScene();
 
 // --- popups. Any number may lie over each other:
 //

@@ -7,9 +7,10 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/match_teams.h"
 #include "foundation/data/thing_ids.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/tips_parts.h"
 
 namespace {

@@ -4,7 +4,6 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string_view>
 
 #include "core/value.h"
@@ -32,15 +31,12 @@ void tipsRemove(); // removes the tooltip that was made last
 
 // --- short messages
 void createFadeTips(std::string_view text, Colour colour = mylib::redColor, bool noFrame = false);
-void createFadeTipsByPosition(std::string_view text, Colour colour = mylib::redColor,
-    std::optional<Vec2> position = {}); // of the lower left corner
 // Shows a message for each reward, {res_id, res_val}. Both fields are turned into numbers in the given list.
 void createGetCodeTips(const Value& rewards);
 
 // --- tags. The caller places them above what they explain, and removes them.
 std::shared_ptr<Panel> createSkillTagTips(
     int tag, int kind); // kind 1: it goes with skills, else with players
-std::shared_ptr<Panel> createMVPTagTips(int kind);
 void explainTagWhileHeld(Widget& image, int tag, int kind, double height); // so high above its lower edge
 
 // --- the banner. When its text has passed, `done` is called; the banner stays until somebody removes it. The

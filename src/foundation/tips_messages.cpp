@@ -29,35 +29,6 @@ constexpr double messageLife = 2;  // seconds
 constexpr Vec2 messageWay{0, 200};
 constexpr double rewardPause = 0.4; // seconds from one reward to the next
 
-std::shared_ptr<Image> newMessage(std::string_view text, Colour colour, bool framed)
-{
-    auto message = std::make_shared<Image>();
-    if (framed)
-        message->setPicture(tips_layer::framePicture);
-    message->setInsets(Insets{});
-    TextStyle style = styleOf(24, colour);
-    style.alignX = AlignX::centre;
-    auto& label = message->make<Label>(text, style);
-    message->setSize({label.size().width + 100, label.size().height + 10});
-    label.setPosition(message->size().width / 2, message->size().height / 2);
-    message->run(
-        act::sequence({act::parallel({act::moveBy(messageLife, messageWay), act::fadeOut(messageLife)}),
-            act::removeSelf()}));
-    label.run(act::fadeOut(messageLife)); // it doesn't fade with its frame
-    return message;
-}
-
-void showMessage(const std::shared_ptr<Image>& message, std::optional<Vec2> position = {})
-{
-    mylib::setUI2Center(*message);
-    if (position) {
-        message->setAnchor({0, 0});
-        message->setPosition(*position);
-    }
-    if (const auto scene = stage::runningScene())
-        scene->add(message, messageOrder);
-}
-
 // --- rewards
 
 struct RewardKind {
@@ -95,22 +66,6 @@ std::string rewardText(double id, double count)
     return shown;
 }
 
-// --- tags
-
-std::shared_ptr<Panel> newTag(std::string_view first, std::string_view second)
-{
-    const auto tag = tips_layer::createFrame({300, 80});
-    tag->setAnchor({0, 0.5});
-    const auto put = [&](double top, std::string_view text, Colour colour) {
-        auto& line = tag->make<Label>(text, styleOf(20, colour));
-        line.setAnchor({0, 1});
-        line.setPosition(8, top);
-    };
-    put(75, first, tips_layer::hintColour);
-    put(45, second, {});
-    return tag;
-}
-
 // --- the banner
 
 constexpr Size bannerSize{600, 40}, stripSize{540, 40}; // the text is seen in the strip
@@ -141,14 +96,30 @@ void scroll(Node& strip, std::string_view text, std::function<void()> done)
 
 namespace tips_layer {
 
-void createFadeTips(std::string_view text, Colour colour, bool noFrame)
+std::shared_ptr<Image> showMessage(std::string_view text, Colour colour, bool framed)
 {
-    showMessage(newMessage(text, colour, !noFrame));
+    const auto message = std::make_shared<Image>();
+    if (framed)
+        message->setPicture(framePicture);
+    message->setInsets(Insets{});
+    TextStyle style = styleOf(24, colour);
+    style.alignX = AlignX::centre;
+    auto& label = message->make<Label>(text, style);
+    message->setSize({label.size().width + 100, label.size().height + 10});
+    label.setPosition(message->size().width / 2, message->size().height / 2);
+    message->run(
+        act::sequence({act::parallel({act::moveBy(messageLife, messageWay), act::fadeOut(messageLife)}),
+            act::removeSelf()}));
+    label.run(act::fadeOut(messageLife)); // it doesn't fade with its frame
+    mylib::setUI2Center(*message);
+    if (const auto scene = stage::runningScene())
+        scene->add(message, messageOrder);
+    return message;
 }
 
-void createFadeTipsByPosition(std::string_view text, Colour colour, std::optional<Vec2> position)
+void createFadeTips(std::string_view text, Colour colour, bool noFrame)
 {
-    showMessage(newMessage(text, colour, true), position);
+    showMessage(text, colour, !noFrame);
 }
 
 void createGetCodeTips(const Value& rewards)
@@ -167,11 +138,25 @@ void createGetCodeTips(const Value& rewards)
         scene->run(act::sequence(std::move(messages)));
 }
 
+std::shared_ptr<Panel> createTag(std::string_view first, std::string_view second)
+{
+    const auto tag = createFrame({300, 80});
+    tag->setAnchor({0, 0.5});
+    const auto put = [&](double top, std::string_view text, Colour colour) {
+        auto& line = tag->make<Label>(text, styleOf(20, colour));
+        line.setAnchor({0, 1});
+        line.setPosition(8, top);
+    };
+    put(75, first, hintColour);
+    put(45, second, {});
+    return tag;
+}
+
 std::shared_ptr<Panel> createSkillTagTips(int tag, int kind)
 {
     constexpr std::array<std::string_view, 7> names{"防守", "中投", "突破", "三分", "扣篮", "掌控", "全能"};
     const bool known = tag >= 1 && tag <= int(names.size());
-    return newTag("标签:" + std::string(known ? names[std::size_t(tag) - 1] : ""),
+    return createTag("标签:" + std::string(known ? names[std::size_t(tag) - 1] : ""),
         kind == 1 ? "建议和相同标签的技能进行搭配" : "建议和相同标签的球员进行搭配");
 }
 
@@ -190,20 +175,6 @@ void explainTagWhileHeld(Widget& image, int tag, int kind, double height)
         image.add(tip, 1);
         *shown = tip;
     });
-}
-
-std::shared_ptr<Panel> createMVPTagTips(int kind)
-{
-    switch (kind) {
-    case 1:
-    case 2:
-        return newTag("MVP:周MVP", "球员全属性 + 10");
-    case 3:
-    case 4:
-        return newTag("MVP:月MVP", "球员全属性 + 40");
-    default:
-        return newTag("", "");
-    }
 }
 
 std::shared_ptr<Widget> createNoticeTips(std::string_view text, std::function<void()> done)

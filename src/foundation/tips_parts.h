@@ -1,4 +1,4 @@
-// What tooltips consist of. Only the tips layer's own files use this.
+// What tooltips and messages consist of. Only the tips layer's own files use this.
 #pragma once
 
 #include <memory>
@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "core/value.h"
+#include "engine/image.h"
 #include "engine/panel.h"
 #include "engine/text_label.h"
 
@@ -42,6 +43,10 @@ private:
 };
 
 std::shared_ptr<Panel> createFrame(Size size);
+std::shared_ptr<Panel> createTag(std::string_view first, std::string_view second); // of two lines
+
+// Rises from the middle of the screen and fades.
+std::shared_ptr<Image> showMessage(std::string_view text, Colour colour, bool framed);
 
 // Fills the tooltip by the thing's id. For unknown ids it stays empty.
 void describe(Tip& tip, double id, const Value& subId);

@@ -7,7 +7,6 @@
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/tactic_rules.h"
-#include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"

@@ -36,8 +36,7 @@ void reset()
 
 void initFlag()
 {
-    user().mail_flag = user().achievement_flag = user().task_flag = user().bag_flag = user().power_flag
-        = false;
+    user().mail_flag = user().achievement_flag = user().task_flag = user().bag_flag = false;
 }
 
 bool isOnTestServer()

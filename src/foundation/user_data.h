@@ -34,8 +34,8 @@ struct User {
     Value game_server_port = "";
     std::string user_token;
 
-    bool mail_flag = false, achievement_flag = false, task_flag = false, power_flag = false; // red dots
-    bool bag_flag = false; // the equipment store is full
+    bool mail_flag = false, achievement_flag = false, task_flag = false; // red dots
+    bool bag_flag = false;                                               // the equipment store is full
 
     // When something free is due, in server time. The fields that end in _count hold how far the server's
     // clock was ahead of the device's when that time arrived.

@@ -6,7 +6,7 @@
 #include "foundation/alert_layer.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"

@@ -6,7 +6,7 @@
 #include "core/text.h"
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"

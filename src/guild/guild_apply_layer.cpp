@@ -1,7 +1,7 @@
 #include "guild/guild_apply_layer.h"
 
 #include "foundation/controls.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"

@@ -2,7 +2,7 @@
 
 #include "core/text.h"
 #include "foundation/alert_layer.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"

@@ -7,7 +7,7 @@
 
 #include "engine/image.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/mylib.h"
 #include "guild/guild.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"

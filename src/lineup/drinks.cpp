@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "foundation/global_config.h"
+#include "foundation/roster.h"
 
 namespace lineup {
 

@@ -2,7 +2,7 @@
 
 #include "core/text.h"
 #include "foundation/effects/effects.h"
-#include "foundation/global_config.h"
+#include "foundation/roster.h"
 #include "foundation/star_row.h"
 #include "foundation/tips_layer.h"
 #include "lineup/looks.h"

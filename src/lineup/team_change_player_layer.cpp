@@ -8,7 +8,7 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/global_config.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/rule_layer.h"
 #include "lineup/team_add_gong_zi_mao_layer.h"

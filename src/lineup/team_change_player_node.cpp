@@ -6,8 +6,10 @@
 #include "foundation/basic_layer.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/kept.h"
+#include "foundation/power.h"
+#include "foundation/roster.h"
 #include "foundation/star_row.h"
 #include "lineup/looks.h"
 

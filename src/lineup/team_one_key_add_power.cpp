@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "core/text.h"
-#include "foundation/global_config.h"
+#include "foundation/roster.h"
 #include "foundation/sound_manager.h"
 #include "lineup/drinks.h"
 #include "lineup/team_record.h"

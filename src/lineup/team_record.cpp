@@ -7,7 +7,8 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
-#include "foundation/global_config.h"
+#include "foundation/lists.h"
+#include "foundation/power.h"
 #include "foundation/scene_manager.h"
 
 namespace {

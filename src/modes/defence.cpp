@@ -4,9 +4,9 @@
 
 #include "core/text.h"
 #include "engine/image.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/power.h"
 #include "lineup/team_setting_layer.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/mylib.h"
 #include "protocol/actions/user.h"
 

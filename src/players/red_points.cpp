@@ -5,9 +5,9 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
+#include "foundation/unlocking.h"
 #include "players/stars/star_costs.h"
 #include "players/training/talents.h"
 

@@ -2,11 +2,11 @@
 
 #include "foundation/data/unlock_ids.h"
 #include "foundation/game_config.h"
-#include "foundation/global_config.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
+#include "foundation/unlocking.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/guild.h"
 #include "protocol/actions/items.h"

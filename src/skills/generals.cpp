@@ -7,7 +7,7 @@
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"

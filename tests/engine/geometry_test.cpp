@@ -23,21 +23,6 @@ TEST(Geometry, VectorsTurnCounterClockwiseAndAreCutToALength)
     EXPECT_EQ(vec::truncated({}, 6), Vec2());
 }
 
-TEST(Geometry, DistanceToASegmentEndsAtItsEnds)
-{
-    struct {
-        Vec2 point, from, to;
-        double distance;
-    } const rows[] = {
-        {{5, 3}, {0, 0}, {10, 0}, 3},
-        {{-3, 4}, {0, 0}, {10, 0}, 5},
-        {{13, -4}, {0, 0}, {10, 0}, 5},
-        {{3, 4}, {0, 0}, {0, 0}, 5},
-    };
-    for (const auto& row : rows)
-        EXPECT_DOUBLE_EQ(vec::distanceToSegment(row.point, row.from, row.to), row.distance);
-}
-
 TEST(Geometry, PlacementsUndoThemselvesAndAFlatOneMapsToTheOrigin)
 {
     const Transform place{0, -2, 3, 0, 10, 20}; // turned clockwise, stretched unevenly

@@ -2,6 +2,7 @@
 #include "foundation/basic_layer.h"
 
 #include "engine/image.h"
+#include "foundation/offers.h"
 #include "foundation/support.h"
 
 namespace {
@@ -12,11 +13,11 @@ struct BasicLayerTest : GameTest { };
 
 TEST_F(BasicLayerTest, PlacesItemsInAGrid)
 {
-    const BasicLayer::Grid grid{
+    const basic_layer::Grid grid{
         .count = 7, .perRow = 3, .rowHeight = 80, .rowGap = 10, .columnWidth = 60, .columnGap = 5, .left = 7};
-    EXPECT_EQ(BasicLayer::getPosWithParams(grid, 1), (Vec2{7, 180}));
-    EXPECT_EQ(BasicLayer::getPosWithParams(grid, 6), (Vec2{7 + 2 * 65, 90}));
-    EXPECT_EQ(BasicLayer::getPosWithParams(grid, 7), (Vec2{7, 0}));
+    EXPECT_EQ(basic_layer::getPosWithParams(grid, 1), (Vec2{7, 180}));
+    EXPECT_EQ(basic_layer::getPosWithParams(grid, 6), (Vec2{7 + 2 * 65, 90}));
+    EXPECT_EQ(basic_layer::getPosWithParams(grid, 7), (Vec2{7, 0}));
 }
 
 TEST_F(BasicLayerTest, WritesHoursToOneDecimal)

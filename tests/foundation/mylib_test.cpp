@@ -9,6 +9,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effect.h"
 #include "foundation/native.h"
+#include "foundation/offers.h"
 #include "foundation/shader.h"
 #include "foundation/support.h"
 

@@ -3,7 +3,7 @@
 #include "engine/scroll_view.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
+#include "foundation/popups.h"
 #include "foundation/support.h"
 
 namespace {

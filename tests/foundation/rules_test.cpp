@@ -1,10 +1,14 @@
 // Combat power, the order of the roster, what a level opens, and the small texts that screens share.
-#include "foundation/global_config.h"
-
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/game_texts.h"
+#include "foundation/lists.h"
 #include "foundation/mvp_badges.h"
+#include "foundation/offers.h"
+#include "foundation/power.h"
+#include "foundation/roster.h"
 #include "foundation/support.h"
+#include "foundation/unlocking.h"
 #include "match/simulation/tables.h"
 
 namespace {

@@ -5,7 +5,7 @@
 
 #include "engine/bars.h"
 #include "engine/scroll_view.h"
-#include "foundation/global_config.h"
+#include "foundation/roster.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/team.h"
 #include "skills/support.h"

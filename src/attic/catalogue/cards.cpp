@@ -10,7 +10,7 @@
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/user_table_manager.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"

@@ -2,7 +2,7 @@
 
 #include "core/text.h"
 #include "engine/layout.h"
-#include "foundation/global_config.h"
+#include "foundation/offers.h"
 
 BackPack5by6Layer::BackPack5by6Layer()
 {

@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "engine/bars.h"
-#include "foundation/global_config.h"
+#include "foundation/offers.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "attic/equipment/back_pack_5by6_layer.h"
 #include "core/value.h"
 #include "engine/layout.h"
-#include "foundation/global_config.h"
+#include "foundation/offers.h"
 
 namespace {
 

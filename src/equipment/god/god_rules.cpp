@@ -7,9 +7,9 @@
 
 #include "equipment/attributes.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 
 namespace god_equipment {

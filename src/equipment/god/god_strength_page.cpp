@@ -11,7 +11,6 @@
 #include "equipment/god/material_chooser.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_common.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/lists.h"
 #include "foundation/tips_layer.h"

@@ -11,7 +11,7 @@
 #include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"

@@ -10,7 +10,7 @@
 #include "engine/text_label.h"
 #include "events/quiz/bet_layer.h"
 #include "events/quiz/history_layer.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"

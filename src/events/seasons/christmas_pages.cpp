@@ -11,7 +11,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/data/thing_ids.h"
-#include "foundation/global_config.h"
+#include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "protocol/actions/events.h"

@@ -20,7 +20,6 @@ struct State {
     ById all_data;                           // a table that could not be loaded is nothing
     ById fields;                             // what global_data::player_data and the like refer to
     std::array<Value, 7> all_formation_data; // 1 to 6
-    Value avatar_data;
     Value player_only_data;
     Value player_general_mapping_data;
     std::shared_ptr<const simulation::Tables> matchTables;

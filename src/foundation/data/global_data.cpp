@@ -175,7 +175,6 @@ void derive(State& tables)
     tables.player_only_data = tables.all_data[DATA::player_data].copy();
     mergeCampaignPlayers(tables);
     prepareForbiddenWords(tables.all_data[DATA::censor]["FORBIDDEN"]["TEXT"]);
-    tables.avatar_data = tables.all_data[DATA::avatar]["1"];
     // The server plays every match again and knows nothing of this device's skeletons.
     tables.matchTables = bindMatchTables(tables);
     restrictSkills(tables.all_data[DATA::active_skill]);

@@ -2,7 +2,6 @@
 // global_data::player_data["100001"]["name"]; rows are shared, and some screens add fields to them.
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -14,14 +13,11 @@
 namespace global_data {
 
 // --- more names for some tables, and data that is derived from them
-inline const Value& player_combination_data = state.fields[DATA::player_combination];
 inline const Value& activeSkill_data = state.fields[DATA::active_skill];
 inline const Value& passiveSkill_data = state.fields[DATA::passive_skill];
 inline const Value& passiveSkill_upgrade_data = state.fields[DATA::passive_skill_up];
-inline const Value& rank_pinzhi = state.fields[DATA::rank];
 inline const Value& pve_jrv_data = state.fields[DATA::jrv_stage];
 inline const Value& all_club_data = state.fields[DATA::club];
-inline const Value& all_language = state.fields[DATA::language];
 inline const Value& all_tactics = state.fields[DATA::tactics];
 inline const Value& all_star = state.fields[DATA::allstar];
 inline const Value& pve_sanguo_stage = state.fields[DATA::sanguo_stage];
@@ -30,24 +26,16 @@ inline const Value& general_player_mapping_data = state.fields[DATA::general_pla
 inline const Value& error_code = state.fields[DATA::result];
 inline const Value& salary = state.fields[DATA::salarycap];
 inline const Value& activitie_mode = state.fields[DATA::limit_time];
-inline const Value& team_jingying_schedule_team = state.fields[DATA::team_jingying_scheduleteam];
 
-inline const State::ById& all_data = state.all_data; // by DATA::loadingtips and the like
 inline const std::array<Value, 7>& all_formation_data = state.all_formation_data; // 1 to 6
-inline const Value& avatar_data = state.avatar_data;
 inline const Value& player_only_data = state.player_only_data; // without those of the campaigns
 inline const Value& player_general_mapping_data = state.player_general_mapping_data; // card to general
 inline Value& game_servers = state.game_servers;
 
-// --- lists of columns; the n-th ones belong together
+// --- the columns of a player's attributes
 using Keys = std::array<std::string_view, 10>;
 inline constexpr Keys all_player_property_keys{
     "dunk", "disturb", "pass", "point2", "point3", "dribble", "rebound", "steal", "block", "max_speed"};
-inline constexpr Keys all_skill_buf_keys{
-    "dunk", "disturb", "pass", "point2", "point3", "dribble", "rebound", "steal", "block", "speed"};
-inline constexpr Keys all_combination_keys{"dunk_bonus", "disturb_bonus", "pass_bonus", "point2_bonus",
-    "point3_bonus", "dribble_bonus", "rebound_bonus", "steal_bonus", "block_bonus", "speed_bonus"};
-inline constexpr std::array<std::string_view, 0> all_skill_pro_keys{};
 
 // --- prices and pictures
 // The price of the n-th purchase. Beyond the table's last row it is the highest price in the table.
@@ -57,14 +45,6 @@ double diamondBuyingCost(double n, const Value& priceTable);
 // column has for a level; nothing for levels that aren't listed.
 enum class Listed { first, last }; // when a level is listed twice
 Value atLevel(const Value& row, std::string_view column, double level, Listed counts = Listed::first);
-
-struct ItemIcon {
-    std::string image; // "" when there is none
-    bool isPiece = false;
-    int rank = 0; // of a player card
-};
-ItemIcon getItemIconByID(const Value& itemId);
-void setItemIcons(std::function<ItemIcon(const Value& itemId)> icons); // the icon manager fills it in
 
 std::string_view getCurrencyIconByType(double type);
 int convertTacticsID(int tacticsId);           // the tactic whose icon is shown for this one

@@ -10,12 +10,6 @@ namespace {
 
 constexpr int season = 31; // whose schedules are played
 
-std::function<ItemIcon(const Value&)>& itemIcons()
-{
-    static std::function<ItemIcon(const Value&)> icons;
-    return icons;
-}
-
 bool isPriceColumn(std::string_view name)
 {
     return name.find("_buying") != std::string_view::npos || name == "Cost" || name == "price";
@@ -66,16 +60,6 @@ Value atLevel(const Value& row, std::string_view column, double level, Listed co
                 break;
         }
     return found;
-}
-
-ItemIcon getItemIconByID(const Value& itemId)
-{
-    return itemIcons() ? itemIcons()(itemId) : ItemIcon{};
-}
-
-void setItemIcons(std::function<ItemIcon(const Value& itemId)> icons)
-{
-    itemIcons() = std::move(icons);
 }
 
 std::string_view getCurrencyIconByType(double type)

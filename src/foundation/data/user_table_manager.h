@@ -1,4 +1,4 @@
-// Which skill belongs to a player, and which items evolve him.
+// Which skill belongs to a player.
 #pragma once
 
 #include "core/value.h"
@@ -8,8 +8,5 @@ namespace UserTableManager {
 // The row of each player's skill, by player id. The skill's id stands in the field "id".
 const Value& getPlayerToSkill();
 void PlayerToSkill();
-
-// Lists of rows of gp_player_data, by player id. Each row's item id stands in the field "key".
-Value getPlayerToGP();
 
 }

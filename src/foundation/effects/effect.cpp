@@ -109,12 +109,6 @@ void setKeepAfterEnded(const EffectPtr& effect, bool keep)
         effect->bKeepAfterEnded = keep;
 }
 
-void setCheckCustomEvent(const EffectPtr& effect, bool check)
-{
-    if (effect)
-        effect->bChechCustomEvent = check;
-}
-
 void setListener(Listener hears)
 {
     listener() = std::move(hears);

@@ -44,7 +44,6 @@ EffectPtr createSkeletonEffect(std::string_view skeletonName, std::string_view c
 void addAnimationEndEventHandle(const EffectPtr& effect, std::function<void()> handler);
 void addAnimationHandleByEvent(const EffectPtr& effect, std::function<void()> handler);
 void setKeepAfterEnded(const EffectPtr& effect, bool keep);
-void setCheckCustomEvent(const EffectPtr& effect, bool check);
 
 // Sets who hears of the events of clips that play once. Each comes as "animation" with the data {type,
 // animation, eventData: {name}}.

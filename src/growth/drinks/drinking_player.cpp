@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/text.h"
-#include "foundation/global_config.h"
+#include "foundation/roster.h"
 #include "foundation/sound_manager.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "foundation/effects/effects.h"
-#include "foundation/global_config.h"
+#include "foundation/roster.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "lineup/looks.h"

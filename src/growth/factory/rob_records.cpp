@@ -3,7 +3,7 @@
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/layout.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/rivals.h"
 

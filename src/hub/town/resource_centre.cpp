@@ -2,8 +2,8 @@
 
 #include "foundation/basic_layer.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/global_config.h"
 #include "foundation/scene_manager.h"
+#include "foundation/unlocking.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/rivals.h"

@@ -1,6 +1,5 @@
 #include "match/court/actor.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "match/court/pitch.h"
@@ -39,18 +38,6 @@ double Actor::throw2_3DPoint(double rise, double fall, Vec2 target)
     climb = -GRAVITY_ACC * up;
     velocity = (target - pos) / time;
     return time;
-}
-
-bool Actor::RotateHeadingToFacePosition(Vec2 target)
-{
-    const Vec2 wanted = vec::direction(pos, target);
-    const double angle = std::acos(std::clamp(vec::dot(heading, wanted), -1.0, 1.0));
-    if (angle < 0.00001 || wanted == Vec2{})
-        return true;
-    const double turn = std::min(angle, maxTurnRate) * (vec::cross(heading, wanted) < 0 ? -1 : 1);
-    heading = vec::rotated(heading, turn);
-    velocity = vec::rotated(velocity, turn);
-    return false;
 }
 
 }

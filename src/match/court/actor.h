@@ -29,7 +29,6 @@ struct Actor {
     double mass = 1;
     double maxSpeed = MAX_SPEED;
     double maxForce = 20 * MAX_SPEED; // for steering
-    double maxTurnRate = 80;          // radians in one turn: no limit
 
     Vec2 side() const { return leftOf(heading); }
     void SetPos(Vec2 place) { pos = lastPos = place; } // at once, without a way between
@@ -41,7 +40,10 @@ struct Actor {
     // Sets off so that it rises by `rise`, then falls by `fall`, and is at the target then. Answers how long
     // that takes.
     double throw2_3DPoint(double rise, double fall, Vec2 target);
-    bool RotateHeadingToFacePosition(Vec2 target); // whether it looked there already
+
+    // --- for scripts and tools
+    // Turns by so many radians at most. Answers whether it looked there already.
+    bool RotateHeadingToFacePosition(Vec2 target, double maxTurnRate = 80);
 };
 
 }

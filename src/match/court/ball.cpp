@@ -1,8 +1,6 @@
 #include "match/court/ball.h"
 
-#include <algorithm>
 #include <cmath>
-#include <optional>
 
 #include "foundation/game_config.h"
 #include "match/court/log.h"
@@ -160,22 +158,6 @@ void Ball::beCapped(Player& blocker)
     shooting = false;
     log("盖帽传球 ");
     blocker.passBall();
-}
-
-bool Ball::chechOutOfField()
-{
-    const Vec2 middle = (lastPos + pos) / 2;
-    std::optional<Vec2> crossing;
-    for (const Wall& wall : walls)
-        if (const auto found = LineIntersection2D(lastPos, pos, wall.from, wall.to))
-            if (!crossing || vec::distance(found->point, middle) < vec::distance(*crossing, middle))
-                crossing = found->point;
-    if (!crossing)
-        return false;
-    serverPoint = *crossing;
-    serverPosition = crossing->y > 0 ? game_config::ID_C : game_config::ID_SF;
-    serverReceiverPosition = game_config::ID_PG;
-    return true;
 }
 
 }

@@ -22,10 +22,7 @@ public:
     }
 
     void update(double seconds);
-    bool hasOwner() const { return owner != nullptr; }
-    void setOwner(Player* player) { owner = player; }
     void beCapped(Player& blocker);
-    bool chechOutOfField(); // whether its last step crossed a line; the throw-in there is prepared
 
     Player* owner = nullptr;
     Player* lastOwner = nullptr;   // his team attacks
@@ -42,6 +39,11 @@ public:
 
     // Until it is at rim height on the way down; negative when it won't be.
     double time2Fall2BasketLine = 0;
+
+    // --- for scripts and tools
+    bool hasOwner() const { return owner != nullptr; }
+    void setOwner(Player* player) { owner = player; }
+    bool chechOutOfField(); // whether its last step crossed a line; the throw-in there is prepared
 
 private:
     void carry();

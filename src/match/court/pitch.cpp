@@ -62,15 +62,6 @@ Seen pos2D23D_scale(Vec2 point)
         width / PITCH_IMG_WIDTH};
 }
 
-Seen pos3D22D(Vec2 screenPoint)
-{
-    const double depth = screenPoint.y / PITCH_IMG_HEIGHT;
-    const double width = rowWidth(depth);
-    return {{(screenPoint.x - PITCH_IMG_WIDTH / 2) * 2 * logic_p_half_width / width,
-                (2 * depth - 1) * logic_p_half_height},
-        width / PITCH_IMG_WIDTH};
-}
-
 int drawingOrder(Vec2 point)
 {
     return int(game_config::ACTOR_INITIAL_Z_ORDER - point.y);

@@ -45,7 +45,9 @@ struct Seen {
 // With game_config::B_USE_FULL_3D the court is a plain plan of this size, which a camera tilts.
 inline Size planSize{PITCH_IMG_WIDTH, PITCH_IMG_HEIGHT};
 Seen pos2D23D_scale(Vec2 point);
+int drawingOrder(Vec2 point); // whoever is nearer to us is drawn above
+
+// --- for scripts and tools
 Seen pos3D22D(Vec2 screenPoint); // back again, for a point measured from the picture's lower left corner
-int drawingOrder(Vec2 point);    // whoever is nearer to us is drawn above
 
 }

@@ -74,7 +74,7 @@ bool Player::isTeamDefend() const
 
 bool Player::isAvailable() const
 {
-    return height == 0 && stunTime == 0 && mActionTime == 0 && fallTime == 0;
+    return height == 0 && stunTime == 0 && mActionTime == 0;
 }
 
 bool Player::inSelfYard() const

@@ -6,7 +6,7 @@
 // player_behaviour where he goes while he is doing nothing in particular
 // player_actions   what he does with the ball, or against it
 // player_skills    skills of his own, and those of others that act on him
-// player_offers    what only scripts and tools ask of him
+// offers           what only scripts and tools ask of him
 #pragma once
 
 #include <array>
@@ -54,7 +54,6 @@ public:
     Value property;              // a copy of his row in the player table; attributes of 0 are 60 in it
     std::optional<Skill> skill;
     simulation::SkillTarget effects; // of everybody's skills on him
-    int nClubMate = 0;               // how many of the team are of his club, he included
     double power = 0;                // this and the next are for the screens around the court
     int star = 1, level = 1, rank_id = 1, train_lv = 1;
 
@@ -111,6 +110,7 @@ public:
     Player* foeInDirectionToDest(Vec2 destination) const; // who stands in his way
     bool isFoeInDangerousDistance(const Player& foe) const;
     int numberOfFoeWhoDefendCloseOnMe() const;
+    int nClubMate() const; // how many of the team are of his club, he included
     bool isSameTeam(const Player& other) const { return other.team_id == team_id; }
     std::string primaryPosition() const { return property["position"].text(); } // "PG"
     std::string secondaryPosition() const { return property["position2"].text(); }
@@ -118,7 +118,7 @@ public:
     bool isInPrimaryPosition() const;
     bool isInSecondaryPosition() const;
     void runOff();
-    void wander();
+    void wander();      // about the middle of the court
     void beKnockDown(); // he lies there for a while
     void battleRoar();  // nobody steals from him for a while
 
@@ -199,9 +199,8 @@ private:
     Sector lastDirection = 0;
     // What the clip asks for.
     bool holdsPosition = false, movesForward = false, teleports = false;
-    double stunTime = 0, fallTime = 0, invincibleTime = 0; // seconds left
-    double sinceDecision = 0;                              // since he has last decided something
-    Vec2 wanderPos;
+    double stunTime = 0, invincibleTime = 0; // seconds left
+    double sinceDecision = 0;                // since he has last decided something
 };
 
 }

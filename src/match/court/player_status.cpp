@@ -36,7 +36,7 @@ void Player::update(double seconds)
     if (!isReal())
         return;
     sinceDecision += seconds;
-    for (double* left : {&stunTime, &mActionTime, &fallTime, &invincibleTime})
+    for (double* left : {&stunTime, &mActionTime, &invincibleTime})
         *left = std::max(0.0, *left - seconds);
     resetSteeringAISwitcher();
     steering.On.obstacle_avoidance = vec::length(velocity) > dodgingSpeed;

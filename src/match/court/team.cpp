@@ -93,21 +93,12 @@ Team::Team(Match& ownMatch, int teamId, const std::vector<simulation::ReportPlay
         else
             team_subs_players.push_back(&player);
     }
-    calcClubMate();
 }
 
 // Opponents that are no clubs have ids of their own.
 int Team::club() const
 {
     return match_teams::clubNumber(match.report().teamIds[std::size_t(team_id)].number());
-}
-
-void Team::calcClubMate()
-{
-    for (Player& player : team_players_raw)
-        player.nClubMate = int(std::ranges::count_if(team_players_raw, [&](const Player& mate) {
-            return mate.isReal() && mate.property["club_id"] == player.property["club_id"];
-        }));
 }
 
 Player& Team::inSlot(int slot) const

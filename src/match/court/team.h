@@ -65,7 +65,6 @@ private:
     Spot spot(const Spots& spots, int position) const;
     void changeTactics(int half);
     void resetTeamInPosition();
-    void calcClubMate();
     void runPlay(double seconds);
     bool isStepOver() const;
     void passToHolder();

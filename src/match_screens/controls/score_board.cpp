@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"

@@ -4,7 +4,8 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
+#include "foundation/lists.h"
+#include "foundation/roster.h"
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "protocol/actions/matches.h"

@@ -5,10 +5,10 @@
 
 #include "engine/image.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/global_config.h"
 #include "foundation/native.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
+#include "foundation/unlocking.h"
 #include "foundation/user_data.h"
 #include "match/court/kinds.h"
 #include "modes/arena/battle_record_layer.h"

@@ -3,7 +3,7 @@
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
 #include "foundation/controls.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/rivals.h"

@@ -7,7 +7,7 @@
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "protocol/actions/rivals.h"

@@ -6,8 +6,8 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
+#include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 
 namespace snatch {

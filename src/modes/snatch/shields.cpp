@@ -7,7 +7,7 @@
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/thing_ids.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"

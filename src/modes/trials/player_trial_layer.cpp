@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "foundation/controls.h"
-#include "foundation/global_config.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
 #include "modes/trials/trial_stages_layer.h"

@@ -8,10 +8,11 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
+#include "foundation/unlocking.h"
 #include "players/stars/stage_entry.h"
 
 namespace players {

@@ -3,7 +3,7 @@
 #include "engine/image.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/user_table_manager.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/star_row.h"
 

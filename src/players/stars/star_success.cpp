@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "core/text.h"
-#include "foundation/global_config.h"
+#include "foundation/power.h"
 #include "players/portrait.h"
 #include "players/role_update.h"
 #include "players/stars/star_costs.h"

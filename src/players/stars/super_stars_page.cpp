@@ -6,10 +6,10 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/thing_ids.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
+#include "foundation/unlocking.h"
 #include "players/stars/star_costs.h"
 
 using thing_ids::superstarStone;

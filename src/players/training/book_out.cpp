@@ -6,8 +6,8 @@
 #include "engine/layout.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
+#include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 #include "players/stars/stage_entry.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
+#include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 
 namespace lessons {

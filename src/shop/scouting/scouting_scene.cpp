@@ -7,7 +7,7 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
 #include "protocol/actions/shops.h"

@@ -10,7 +10,7 @@
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/mylib.h"
 #include "foundation/rule_layer.h"
 #include "foundation/scene_manager.h"

@@ -6,10 +6,10 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
+#include "foundation/power.h"
 #include "lineup/team_record.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include "engine/button.h"
 #include "foundation/controls.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "startup/account/agreement_layer.h"
 #include "startup/account/login_manager.h"
 

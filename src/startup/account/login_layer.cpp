@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "startup/account/login_manager.h"
 #include "startup/account/register_layer.h"
 

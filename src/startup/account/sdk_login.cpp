@@ -10,7 +10,7 @@
 #include "core/http.h"
 #include "core/store.h"
 #include "foundation/chosen_server.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"

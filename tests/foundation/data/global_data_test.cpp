@@ -7,6 +7,7 @@
 
 #include "core/bridge.h"
 #include "core/log.h"
+#include "foundation/data/offers.h"
 #include "foundation/data/support_tables.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/data/user_table_manager.h"

@@ -9,7 +9,7 @@
 #include "events/claims.h"
 #include "foundation/controls.h"
 #include "foundation/get_gift_layer.h"
-#include "foundation/global_config.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions/events.h"

@@ -1,4 +1,5 @@
-// The popups that several screens share: rules, the offer of a ticket, and drinks for tired players.
+#include "foundation/popups.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -8,7 +9,6 @@
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
-#include "foundation/global_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"

@@ -1,9 +1,13 @@
-// What scripts and developer tools may ask of a player. No match calls these.
+// What scripts and developer tools may ask of players, the ball and whatever else moves. No match calls
+// these.
 #include <algorithm>
+#include <cmath>
+#include <optional>
 
 #include "core/random.h"
 #include "foundation/game_config.h"
 #include "match/court/match.h"
+#include "match/court/pitch.h"
 
 namespace court {
 
@@ -81,14 +85,14 @@ void Player::wander()
     if (sinceDecision > wanderTime) {
         sinceDecision = 0;
         const auto stray = [] { return double(chance::integer(-wanderReach, wanderReach)); };
-        steering.target = {wanderPos + Vec2{stray(), stray()}};
+        steering.target = {{stray(), stray()}};
     }
     steering.On.arrive = true;
 }
 
 void Player::beKnockDown()
 {
-    fallTime = knockDownTime;
+    stunTime = std::max(stunTime, knockDownTime);
 }
 
 void Player::battleRoar()
@@ -96,4 +100,48 @@ void Player::battleRoar()
     invincibleTime = roarTime;
 }
 
+int Player::nClubMate() const
+{
+    return int(std::ranges::count_if(team().team_players_raw, [&](const Player& mate) {
+        return mate.isReal() && mate.property["club_id"] == property["club_id"];
+    }));
+}
+
+bool Actor::RotateHeadingToFacePosition(Vec2 target, double maxTurnRate)
+{
+    const Vec2 wanted = vec::direction(pos, target);
+    const double angle = std::acos(std::clamp(vec::dot(heading, wanted), -1.0, 1.0));
+    if (angle < 0.00001 || wanted == Vec2{})
+        return true;
+    const double turn = std::min(angle, maxTurnRate) * (vec::cross(heading, wanted) < 0 ? -1 : 1);
+    heading = vec::rotated(heading, turn);
+    velocity = vec::rotated(velocity, turn);
+    return false;
+}
+
+bool Ball::chechOutOfField()
+{
+    const Vec2 middle = (lastPos + pos) / 2;
+    std::optional<Vec2> crossing;
+    for (const Wall& wall : walls)
+        if (const auto found = LineIntersection2D(lastPos, pos, wall.from, wall.to))
+            if (!crossing || vec::distance(found->point, middle) < vec::distance(*crossing, middle))
+                crossing = found->point;
+    if (!crossing)
+        return false;
+    serverPoint = *crossing;
+    serverPosition = crossing->y > 0 ? game_config::ID_C : game_config::ID_SF;
+    serverReceiverPosition = game_config::ID_PG;
+    return true;
+}
+
+}
+
+cPitch::Seen cPitch::pos3D22D(Vec2 screenPoint)
+{
+    const double y = (2 * screenPoint.y / PITCH_IMG_HEIGHT - 1) * logic_p_half_height;
+    const double scale = pos2D23D_scale({0, y}).scale;
+    const double x
+        = (screenPoint.x - PITCH_IMG_WIDTH / 2) * 2 * logic_p_half_width / (scale * PITCH_IMG_WIDTH);
+    return {{x, y}, scale};
 }

@@ -1,0 +1,10 @@
+// What the user's level opens.
+#pragma once
+
+namespace Global_Config {
+
+// Whether the user's level is high enough for a mode, which is given by its id in the table `unlock`. If not,
+// a toast tells him which level he needs, in the mode's own words or in general ones.
+bool isModeUnLock(int id, bool showToast = true, bool generalText = false);
+
+}
