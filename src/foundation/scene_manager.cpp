@@ -307,6 +307,8 @@ std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument, co
     }
     std::shared_ptr<Node> layer = createLayer(name, argument, answer);
     stage::runningScene()->add(layer, z);
+    std::erase_if(state().popups, [](const auto& popup) { return popup.expired(); });
+    state().popups.push_back(layer);
     return layer;
 }
 
@@ -355,6 +357,13 @@ Value getKeepData(std::string_view key)
     return kept ? kept : Value();
 }
 
+Value lastVisit(std::string_view screen)
+{
+    if (!state().data.has(screen))
+        keepData(screen, Value::record());
+    return state().data[screen];
+}
+
 void forgetUser()
 {
     state().data = Value::record();
@@ -368,6 +377,10 @@ void notifyUpdateUI(std::string_view event, const Value& data)
     const auto news = [&](Screen& screen) { screen.updateUI(event, data); };
     tell(state().cur_scene_module, news);
     tell(state().cur_layer_module, news); // the scene may have changed it
+    const auto popups = state().popups;   // which may open others
+    for (const std::weak_ptr<Node>& popup : popups)
+        if (const auto shown = popup.lock(); shown && shown->onStage())
+            tell(std::dynamic_pointer_cast<Screen>(shown), news);
     hooks().updateGuide(event, data);
 }
 

@@ -45,7 +45,8 @@ enum class scene_mode {
 
 namespace SceneManager {
 
-inline constexpr std::string_view matchScene = "sceneGame"; // the scene in which matches are played
+// The scene in which matches are played, and the event by which it hears what its match has brought.
+inline constexpr std::string_view matchScene = "sceneGame", matchSettled = "matchSettled";
 
 // --- the screens there are. Their folders register them when the game starts, so that everybody can open
 // them, folders further down too:
@@ -81,7 +82,8 @@ std::shared_ptr<Scene> shownScene();  // the same, or before the first one whate
 //
 //     SceneManager::openLayer("vip_shop", true, [this](const Value&) { showTickets(); });
 //
-// A screen that knows the class adds it itself: stage::runningScene()->make<GoodsLayer>(goods).
+// While they are open they hear of news, too. A screen that knows the class adds it itself:
+// stage::runningScene()->make<GoodsLayer>(goods).
 std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument = {}, const Answer& answer = {},
     int z = 0); // over the running scene; none when it can't be made
 // To be added elsewhere, or unasked: when nobody has registered it, the user hears nothing.
@@ -98,10 +100,14 @@ void keepData(std::string_view key, Value value); // keeping nothing removes the
 Value getKeepData(std::string_view key); // a kept false reads as nothing; foundation/kept.h knows more
 // Who keeps something tells the key when the game starts: reading any other one is reported as a mistake.
 void expectData(std::string_view key);
-// The user has left: the next one must not see what this one had.
+// What a screen remembers of the user's last visit, as how far he had scrolled: a record that the screen
+// fills itself, empty at first.
+Value lastVisit(std::string_view screen);
+// The user has left: the next one must not see what this one had. A screen that is still fading out then
+// writes into a record that nobody reads any more.
 void forgetUser();
 
-// --- news for the scene, then for the layer
+// --- news for the scene, then for the layer, then for the popups that openLayer has opened
 void notifyUpdateUI(std::string_view event, const Value& data = {});
 void updateTime(); // called every second, for the layer first and then for the scene
 
@@ -115,6 +121,7 @@ struct State {
     std::weak_ptr<Screen> cur_scene_module;
     std::weak_ptr<Node> cur_layer;
     std::weak_ptr<Screen> cur_layer_module;
+    std::vector<std::weak_ptr<Node>> popups; // that openLayer has opened and that may still be there
     TimerHandle scheduleId;
     int ENTER_MAIIN_TIMES = 1;
     Value data = Value::record(); // the reply cache

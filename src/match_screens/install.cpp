@@ -8,7 +8,6 @@
 #include "match_screens/passage_scene.h"
 #include "match_screens/result/result_screens.h"
 #include "match_screens/scene_game.h"
-#include "protocol/hooks.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -34,7 +33,6 @@ void match_screens::install()
     SceneManager::registerScene<MatchScene>(scene_mode::battle);
     SceneManager::hooks().passage
         = [](const std::shared_ptr<Scene>& next) { return std::make_shared<PassageScene>(next); };
-    cNetwork::hooks().sceneGame.openMatchResultLayer = sceneGame::openMatchResultLayer;
     GuideManager::hooks().openDemoMatch = openDemoMatch;
     GuideManager::hooks().turnEventRead = turnEventRead;
     installResults();

@@ -233,6 +233,8 @@ bool MatchScene::tellHowItEnded()
 
 void MatchScene::updateUI(std::string_view event, const Value& data)
 {
+    if (event == SceneManager::matchSettled)
+        return sceneGame::openMatchResultLayer(data);
     if (event != "animation" || data["type"].text() != "end" || data["animation"].text() != "zimu_KC")
         return;
     captionEnded = true;

@@ -6,12 +6,10 @@
 #include "players/stars/team_player_up_star_layer.h"
 #include "players/stars/team_player_upgrade_add_friendly_layer.h"
 #include "players/team_player_info.h"
-#include "protocol/hooks.h"
 
 void players::install()
 {
     SceneManager::expectData(TeamPlayerInfo::lastPage);
-    cNetwork::hooks().bigStar_layer.updateWithMessage = BigStarLayer::updateWithMessage;
     SceneManager::registerLayer<BigStarLayer>("bigStar_layer");
     SceneManager::registerLayer<PlayerTipsLayer>("playertips_layer");
     SceneManager::registerLayer<TeamPlayerInfo>("TeamPlayerInfo");

@@ -12,6 +12,7 @@
 #include "match/simulation/match_report.h"
 #include "protocol/actions/user.h"
 #include "protocol/hooks.h"
+#include "protocol/mode_entries.h"
 
 namespace dispatcher {
 
@@ -21,9 +22,9 @@ constexpr double afterTheWait = 0.01; // seconds
 
 // Kept by calls of their own, or by the screens.
 constexpr std::string_view furtherKeys[]{"role.RoleInfoRes", "ItemInfoRes", "item.ItemInfoRes",
-    "MilitarySkillInfoRes", "signPoint", "activitePoint", "openActivitePoint", "diamondShopPoint",
-    "user_define_pvp_battle_report", "reward_box_item", "pvp_battle_item", "pvp_battle_value",
-    "equip_god_item"};
+    "MilitarySkillInfoRes", "NewNoticeNotify", sceneMainMenu::isShowNextAnimation, "signPoint",
+    "activitePoint", "openActivitePoint", "diamondShopPoint", "user_define_pvp_battle_report",
+    "reward_box_item", "pvp_battle_item", "pvp_battle_value", "equip_god_item"};
 
 using Catalogue = std::map<std::string_view, Branch>;
 
@@ -149,14 +150,6 @@ Step later(Step step)
 {
     return [step = std::move(step)](const Reply& reply) {
         mylib::callLater([step, reply] { step(reply); }, afterTheWait, reply.name);
-    };
-}
-
-Step whileRunning(std::string_view sceneName, Step step)
-{
-    return [sceneName, step = std::move(step)](const Reply& reply) {
-        if (isRunning(sceneName))
-            step(reply);
     };
 }
 

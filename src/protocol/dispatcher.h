@@ -68,7 +68,6 @@ Step sceneWithNothing(scene_mode mode);
 Step seed();           // seeds the next match with the reply's rand_seed
 Step shopBalances();   // asks for the balances of all currencies that shops take
 Step later(Step step); // 0.01 s from now, when the waiting request has returned
-Step whileRunning(std::string_view sceneName, Step step); // only while that scene is on top
 
 // Shows the rewards in a list of the reply as toasts. Some lists have other names for the two fields.
 enum class Amounts { all, positive }; // positive: entries of 0 and less are left out

@@ -3,13 +3,11 @@
 #include "foundation/user_data.h"
 #include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"
-#include "protocol/hooks.h"
 
 namespace dispatcher {
 
 namespace {
 
-using cNetwork::RedDot;
 using cUserData::user;
 
 void offerNewCards(const Reply& reply)
@@ -25,9 +23,12 @@ void showAttachments(const Reply& reply)
     tips_layer::createGetCodeTips(rewards);
 }
 
-void announceNotices(const Reply&)
+// They wait until the town takes them up, and are repeated from now on.
+void keepNotices(const Reply& reply)
 {
-    cNetwork::hooks().MainScene.upNoticeList();
+    const Value kept = SceneManager::getKeepData("NewNoticeNotify"), waiting = kept ? kept : Value::list();
+    waiting.push({{"notice", reply["notice"]}, {"arrived", cUserData::serverNow()}});
+    SceneManager::keepData("NewNoticeNotify", waiting);
 }
 
 // --- the summary of what has changed in the town
@@ -38,10 +39,11 @@ double serverAhead()
     return SceneManager::getKeepData("ServerTime").number() - double(clocks::now());
 }
 
-void keepRedDot(std::string_view key, RedDot dot, const Value& flag)
+// Some of the town's red dots are shown while a flag of their name is kept.
+void showRedDot(std::string_view name, const Value& flag)
 {
-    SceneManager::keepData(key, flag);
-    cNetwork::hooks().MainScene.showRedDot(dot, flag.truth());
+    SceneManager::keepData(name, flag);
+    SceneManager::notifyUpdateUI(name, flag);
 }
 
 struct News {
@@ -80,11 +82,10 @@ constexpr News summary[]{
             user().drink_recv_time_count = serverAhead();
             user().drink_recv_time = time.number();
         }},
-    {"sign_flag", [](const Value& flag) { keepRedDot("signPoint", RedDot::sign, flag); }},
-    {"activity_reward_flag", [](const Value& flag) { keepRedDot("activitePoint", RedDot::activity, flag); }},
-    {"open_server_gift",
-        [](const Value& flag) { keepRedDot("openActivitePoint", RedDot::openActivity, flag); }},
-    {"diamond_shop", [](const Value& flag) { keepRedDot("diamondShopPoint", RedDot::vip, flag); }},
+    {"sign_flag", [](const Value& flag) { showRedDot("signPoint", flag); }},
+    {"activity_reward_flag", [](const Value& flag) { showRedDot("activitePoint", flag); }},
+    {"open_server_gift", [](const Value& flag) { showRedDot("openActivitePoint", flag); }},
+    {"diamond_shop", [](const Value& flag) { showRedDot("diamondShopPoint", flag); }},
     {"next_free_limit_card_time",
         [](const Value& time) {
             user().limit_card_time_count = serverAhead();
@@ -157,7 +158,7 @@ Branches eventBranches()
         {"mail.GetMailAttachRes", {event(), showAttachments}},
 
         {"notify.GetNoticeListRes", {keep(shortName, "notice_list")}},
-        {"notify.NewNoticeNotify", {keep(shortName, "notice"), announceNotices}},
+        {"notify.NewNoticeNotify", {keepNotices}},
         {"notify.LoginNoticeRes", {keep(fullName, "change_team_flag")}},
         {"notify.SyncItemInfoRes", {keep(), [](const Reply&) { SceneManager::notifyUpdateUI(""); }}},
         {"notify.SyncUserInfoRes", {}},

@@ -1,5 +1,6 @@
-// What the server's messages set off in the folders above this one. Each folder fills in its own calls once,
-// when the game starts; until then they do nothing.
+// What the server's messages need of the folders above this one, or set off there. Each folder fills in its
+// own calls once, when the game starts; until then they do nothing. News for screens don't go this way: they
+// are kept in the reply cache, and updateUI tells of them.
 #pragma once
 
 #include <functional>
@@ -17,13 +18,7 @@ struct Account { // as saved on this device; what was never saved is nothing
     Value uid, token, channel, userName;
 };
 
-enum class RedDot { sign, activity, openActivity, vip };
-
 struct Hooks {
-    struct {
-        std::function<void(const Value& settlement)> openMatchResultLayer = nothing;
-    } sceneGame;
-
     struct {
         std::function<Account()> account = [] { return Account(); };
         std::function<bool()> isTemp = [] { return false; }; // it is a guest's
@@ -49,30 +44,6 @@ struct Hooks {
         // Queues the guide (newGuideId) and shows its popup (guide_layer.createGuide) on the running scene.
         std::function<void(int guide, const Value& parameter)> open = nothing;
     } NewGuideManager;
-    struct {
-        std::function<void(RedDot dot, bool visible)> showRedDot = nothing; // if the town is there
-        std::function<void()> upNoticeList = nothing;
-    } MainScene;
-
-    struct {
-        std::function<void()> resetCDSuccessfully = nothing;
-        std::function<void(const Value& reply)> openRankLayer = nothing;
-        std::function<void(const Value& opponents)> updateOpponentInfo = nothing;
-        std::function<void(const Value& seconds)> acquireCDSuccessfully = nothing;
-        std::function<void(const Value& left, const Value& most)> purchaseChallengeTimesSuccessfully
-            = nothing;
-    } scenePVP;
-    struct {
-        std::function<void(bool on)> showNextAnimation = nothing; // sets isShowNextAnimation
-        std::function<void(const Value& reply)> onObtainAward = nothing;
-    } GameRoundLayer;
-    struct {
-        std::function<void()> forgetScroll = nothing; // clears scrollView_x
-    } BackToBackScene;
-
-    struct {
-        std::function<void(const Value& reply)> updateWithMessage = nothing;
-    } bigStar_layer;
 
     struct {
         std::function<std::string()> getVelmorPayInfo = [] { return ""; };
@@ -83,9 +54,6 @@ struct Hooks {
             const Value& order, double amount, const std::string& currency, const std::string& payment)>
             onPaySuccess = nothing;
     } RechargeManager;
-    struct {
-        std::function<void()> UpdateUI = nothing; // if it is open
-    } recharge_layer;
 };
 Hooks& hooks();
 

@@ -132,8 +132,7 @@ void login()
     link->close();
     for (const frames::Message& message : answer.earlier)
         dispatcher::dispatchMessage(message.name, message.body);
-    if (accept(answer))
-        hooks().BackToBackScene.forgetScroll();
+    accept(answer);
 }
 
 void loginGameServer()

@@ -4,7 +4,7 @@
 #include "foundation/user_data.h"
 #include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"
-#include "protocol/hooks.h"
+#include "protocol/mode_entries.h"
 
 namespace dispatcher {
 
@@ -12,15 +12,9 @@ namespace {
 
 namespace id = Actions::CURRENCY_ID;
 
-constexpr std::string_view arenaScene = "scenePVP";
 constexpr std::string_view matchReport = "user_define_pvp_battle_report", rewardBox = "reward_box_item";
 constexpr int eastWestMatch = 4; // sceneGame.MATCH_MODE
 constexpr int lastCurrency = 100;
-
-const cNetwork::Hooks& screens()
-{
-    return cNetwork::hooks();
-}
 
 // --- matches of the campaigns
 
@@ -39,7 +33,7 @@ void showResult(const Value& settlement)
             shown.set(name, value);
     }
     if (isRunning(SceneManager::matchScene))
-        screens().sceneGame.openMatchResultLayer(shown);
+        SceneManager::notifyUpdateUI(SceneManager::matchSettled, shown);
 }
 
 void showSettlement(const Reply& reply)
@@ -74,7 +68,7 @@ void showLadderResult(const Reply&)
 void showEastWestResult(const Reply& reply)
 {
     if (isCurrent(SceneManager::matchScene))
-        screens().sceneGame.openMatchResultLayer(reply["settlement_info"]);
+        SceneManager::notifyUpdateUI(SceneManager::matchSettled, reply["settlement_info"]);
 }
 
 void takeStars(const Reply& reply)
@@ -85,35 +79,10 @@ void takeStars(const Reply& reply)
 
 void announceRound(const Reply&)
 {
-    screens().GameRoundLayer.showNextAnimation(true);
-}
-
-void openChest(const Reply& reply)
-{
-    screens().GameRoundLayer.onObtainAward(reply.fields);
+    SceneManager::keepData(sceneMainMenu::isShowNextAnimation, true);
 }
 
 // --- the arena
-
-void openRanking(const Reply& reply)
-{
-    screens().scenePVP.openRankLayer(reply.fields);
-}
-
-void showOpponents(const Reply& reply)
-{
-    screens().scenePVP.updateOpponentInfo(reply["rank_info_vec"]);
-}
-
-void setCooldown(const Reply& reply)
-{
-    screens().scenePVP.acquireCDSuccessfully(reply["fight_cooling_time"]);
-}
-
-void setTries(const Reply& reply)
-{
-    screens().scenePVP.purchaseChallengeTimesSuccessfully(reply["surplus_num"], reply["max_num"]);
-}
 
 void forgetRewardBox(const Reply&)
 {
@@ -155,20 +124,20 @@ Branches matchBranches()
         {"pve.StartNewBBFightRes",
             {announceRound, keep("pve.BackToBackInfoRes"), sceneWithNothing(scene_mode::backtoback)}},
         {"pve.SaveBBTeamInfoRes", {}},
-        {"pve.GetBackToBackRewardRes", {event(), openChest}},
+        {"pve.GetBackToBackRewardRes", {event()}},
         {"pve.BuyBackToBackCountRes", {keep(fullName)}},
         {"pve.GetJRVDailyRes", {keep(fullName)}},
         {"pve.BuyJRVDailyRes", {keep(fullName)}},
         {"wematch.WEMatchInfoRes", {keep(shortName, "data_list")}},
 
         {"pvp.PVPRankMainRes", {keep(), scene(scene_mode::pvp)}},
-        {"pvp.PVPRankPanelRes", {whileRunning(arenaScene, openRanking)}},
+        {"pvp.PVPRankPanelRes", {event()}},
         {"pvp.PVPRankRecordRes", {keep()}},
-        {"pvp.PVPRankRefreshRes", {whileRunning(arenaScene, showOpponents)}},
+        {"pvp.PVPRankRefreshRes", {event()}},
         {"pvp.PVPRankChallengeRes", {keep(matchReport, "battle_report"), keep(rewardBox, "item_info")}},
         {"pvp.PVPRankReportRes", {forgetRewardBox, event(shortName)}},
-        {"pvp.PVPRankChallengeCDRes", {whileRunning(arenaScene, setCooldown)}},
-        {"pvp.PVPRankBuyNumRes", {whileRunning(arenaScene, setTries)}},
+        {"pvp.PVPRankChallengeCDRes", {event()}},
+        {"pvp.PVPRankBuyNumRes", {event()}},
 
         {"league.StartLeagueRes", {event()}},
         {"league.LeaguePanelRes", {keep()}},

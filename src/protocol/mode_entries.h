@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 
 #include "core/value.h"
 
@@ -20,6 +21,10 @@ void openBag();                               // what the user carries
 void openEquip();                             // the equipment
 void openSkills();                            // the generals' skills
 void openJRVStore();                          // the league's shop
+
+// Kept while the next visit to the back-to-back ladder is to turn the current card over before the user's
+// eyes: since a schedule has begun or a round has been won, and until he has gone elsewhere.
+inline constexpr std::string_view isShowNextAnimation = "GameRoundLayer.isShowNextAnimation";
 
 }
 

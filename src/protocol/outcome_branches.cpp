@@ -5,7 +5,6 @@
 #include "foundation/data/global_data.h"
 #include "foundation/mylib.h"
 #include "protocol/dispatcher.h"
-#include "protocol/hooks.h"
 
 namespace dispatcher {
 
@@ -45,21 +44,14 @@ void goToTown()
     SceneManager::tranforScene(scene_mode::main);
 }
 
-bool succeed(std::string_view request)
-{
-    if (request == "pvp.PVPRankResetTimeReq" && isRunning("scenePVP"))
-        cNetwork::hooks().scenePVP.resetCDSuccessfully();
-    return true;
-}
-
 bool outcome(const Reply& reply)
 {
     const std::string request = reply["message_req_name"].text();
     const int code = codeOf(reply);
     if (code == 0)
-        return succeed(request);
+        return true;
     if (code == noSettlement && endsMatch(request) && isCurrent("sceneGame")) {
-        cNetwork::hooks().sceneGame.openMatchResultLayer(emptySettlement());
+        SceneManager::notifyUpdateUI(SceneManager::matchSettled, emptySettlement());
         return true;
     }
     if (code == backToTown)

@@ -40,7 +40,7 @@ void takePayment(const Reply& reply)
         reply["order_id"], reply["price"].number() * fenPerYuan, "CNY", "AppStore");
     Actions::currencyReq(Value::list());
     if (Actions::UserInfoReq() && Actions::CommodityBuyInfoReq() && Actions::ServerTimeReq())
-        cNetwork::hooks().recharge_layer.UpdateUI();
+        SceneManager::notifyUpdateUI("purchasesChanged");
     SceneManager::notifyUpdateUI("new_vip_event", result);
 }
 

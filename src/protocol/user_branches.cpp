@@ -145,9 +145,14 @@ void showComposed(const Reply& reply)
     tips_layer::createGetCodeTips(Value::list({{{"res_id", id}, {"res_val", 1}}}));
 }
 
-void useStone(const Reply& reply)
+// What isn't told is 0.
+void takeStone(const Reply& reply)
 {
-    cNetwork::hooks().bigStar_layer.updateWithMessage(reply.fields);
+    const Value told = reply["role_info"];
+    if (const Value role = kept::role(told["role_template_id"]))
+        for (const std::string_view field : {"superstar_level", "superstar_exp"})
+            role.set(field, told[field].number());
+    kept::setItemCount(reply["item_id"], reply["item_num"].number());
 }
 
 // --- tactics and lineups
@@ -325,7 +330,7 @@ Branches userBranches()
         {"role.IncRoleExpRes", {keep()}},
         {"role.IncRolePowerRes", {keep()}},
         {"role.EvolutionGpRes", {keep()}},
-        {"role.UseSuperStarStoneRes", {useStone}},
+        {"role.UseSuperStarStoneRes", {takeStone, event()}},
         {"role.PreviewNextStarRes", {keep(fullName, "role_info")}},
         {"role.PracticeRoleRes", {keep(fullName)}},
         {"role.BreakThroughRoleRes", {keep(fullName, "role_info")}},

@@ -2,7 +2,6 @@
 
 #include "foundation/game_common.h"
 #include "foundation/scene_manager.h"
-#include "protocol/hooks.h"
 #include "shop/exchange_layer.h"
 #include "shop/get_package_layer.h"
 #include "shop/goods/honor_shop_player_view_layer.h"
@@ -27,6 +26,5 @@ void shop::install()
     SceneManager::registerScene<ShopScene>(scene_mode::shop);
     SceneManager::registerScene<StarActivityLayer>(scene_mode::time_card);
     game_common::hooks().exchangeLayer = {exchangeLayer::showExchange, exchangeLayer::purchaseAP};
-    cNetwork::hooks().recharge_layer.UpdateUI = RechargeLayer::UpdateUI;
     RechargeManager::install();
 }

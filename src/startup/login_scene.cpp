@@ -23,10 +23,6 @@ constexpr double layoutWidth = 1136;
 
 void forgetLastUser()
 {
-    const LoginScene::Hooks& hooks = LoginScene::hooks();
-    hooks.MainScene.resetScroll();
-    hooks.PlayerTrialLayer.initIndex();
-    hooks.PlayerVipTrialLayer.resetPageItemIndex();
     SceneManager::forgetUser();
     GuideManager::reset();
     LoginManager::setLogin(false);
@@ -73,12 +69,6 @@ bool rewrite(Widget& label, std::string_view text)
     return true;
 }
 
-}
-
-LoginScene::Hooks& LoginScene::hooks()
-{
-    static Hooks& hooks = *new Hooks;
-    return hooks;
 }
 
 LoginScene::LoginScene()

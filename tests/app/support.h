@@ -49,6 +49,14 @@ protected:
         SceneManager::removeCurLayer(); // the list of events, which he sees first
     }
 
+    // As another user who comes after this one, straight from the screen that is shown.
+    static void logInAnew()
+    {
+        SceneManager::tranforScene(scene_mode::login);
+        pass(1);
+        logIn();
+    }
+
     void TearDown() override
     {
         cNetwork::closeConnection();

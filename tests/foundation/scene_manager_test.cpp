@@ -256,6 +256,12 @@ TEST_F(SceneManagerTest, NewsReachTheSceneFirstAndTheTickTheLayer)
     pass(1);
     EXPECT_THAT(heard, ElementsAre("layer tick", "10 tick"));
 
+    const auto popup = SceneManager::openLayer("TestLayer");
+    heard.clear();
+    SceneManager::notifyUpdateUI("news");
+    EXPECT_THAT(heard, ElementsAre("10 news", "layer news", "layer news")) << "popups hear them, too";
+    popup->removeSelf();
+
     SceneManager::removeCurLayer();
     heard.clear();
     SceneManager::notifyUpdateUI("news");
@@ -313,8 +319,14 @@ TEST_F(SceneManagerTest, RepliesAreSharedUntilTheUserLeaves)
     SceneManager::keepData("count", 0);
     EXPECT_FALSE(SceneManager::getKeepData("count").isNone());
 
+    const Value visit = SceneManager::lastVisit("shop");
+    visit.set("page", 2);
+    EXPECT_EQ(SceneManager::lastVisit("shop")["page"], Value(2));
+
     cUserData::user().gem = 100;
     SceneManager::forgetUser();
+    visit.set("page", 3); // by the screen, which still fades out
+    EXPECT_FALSE(SceneManager::lastVisit("shop").has("page"));
     EXPECT_TRUE(SceneManager::getKeepData("UserInfoRes").isNone());
     EXPECT_EQ(cUserData::diamonds(), 0);
 }

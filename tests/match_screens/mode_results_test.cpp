@@ -2,7 +2,7 @@
 #include "engine/bars.h"
 #include "engine/text_label.h"
 #include "foundation/icon_manager.h"
-#include "protocol/hooks.h"
+#include "protocol/mode_entries.h"
 #include "support_result.h"
 
 using court::MATCH_MODE;
@@ -75,14 +75,14 @@ TEST_F(ResultTest, TheLadderShowsWhoCanGoOn)
         const auto& whole = stage::runningScene()->get<Widget>(name);
         return whole.visible() ? whole.get<LoadingBar>("ProgressBar_33").percent() : -1;
     };
-    bool animates = false;
-    cNetwork::hooks().GameRoundLayer.showNextAnimation = [&](bool on) { animates = on; };
+    const auto animates
+        = [] { return SceneManager::getKeepData(sceneMainMenu::isShowNextAnimation).truth(); };
     const Value players = Value::list({{{"role_template_id", 100013}, {"energy", 80}},
         {{"role_template_id", 100173}, {"energy", 10}}, {{"role_template_id", 100008}, {"energy", 60}}});
     server.setReply("pve.BackToBackInfoRes", {{"my_role_vec", players}});
 
     end({.mode = MATCH_MODE::BB, .ownPlayers = 3});
-    EXPECT_TRUE(animates);
+    EXPECT_TRUE(animates());
     const std::array<std::array<double, 3>, 7> frames{
         {{8, -1, -1}, {16, 5, -1}, {24, 5, 6}, {32, 5, 12}, {40, 5, 18}, {40, 5, 24}, {40, 5, 30}}};
     for (const auto& bars : frames) {
@@ -93,7 +93,7 @@ TEST_F(ResultTest, TheLadderShowsWhoCanGoOn)
     EXPECT_TRUE(isVisible("Tactics_Update_Scrollview_02/Image_Out"));
 
     end({.mode = MATCH_MODE::BB, .scores = {80, 90}, .ownPlayers = 3});
-    EXPECT_FALSE(animates);
+    EXPECT_FALSE(animates());
     EXPECT_DOUBLE_EQ(shown(3), 30);
     EXPECT_EQ(text("Tactics_Update_Scrollview_03/AtlasLabel_progressbar_num_youhao_0"), "60/200");
 }

@@ -15,6 +15,19 @@ struct MadeMatch {
     std::vector<Told> turns = {}; // the first team attacks in the first one, then they take turns
 };
 
+// In the place of the match's own scene.
+struct PlayedMatch : BasicScene {
+    PlayedMatch()
+        : BasicScene(SceneManager::matchScene)
+    {
+    }
+    void updateUI(std::string_view event, const Value& data) override
+    {
+        if (event == SceneManager::matchSettled)
+            sceneGame::openMatchResultLayer(data);
+    }
+};
+
 class ResultTest : public TownTest {
 protected:
     ResultTest()
@@ -29,10 +42,11 @@ protected:
 
     static void enterMatch()
     {
-        const auto match = std::make_shared<Scene>("sceneGame");
+        const auto match = std::make_shared<PlayedMatch>();
         inMiddle(*match, Sprite::create("League-Start-Background-ip.png"));
         stage::replaceAll(match);
         SceneManager::state().cur_scene = match;
+        SceneManager::state().cur_scene_module = match;
         stage::frame();
     }
 

@@ -3,6 +3,7 @@
 #include "core/json.h"
 #include "protocol/support.h"
 
+using testing::AnyOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -14,13 +15,9 @@ struct EventTest : ServerTest {
     EventTest()
     {
         logIn();
-        cNetwork::hooks().MainScene.showRedDot = [this](cNetwork::RedDot dot, bool visible) {
-            dots.push_back(std::to_string(int(dot)) + (visible ? " on" : " off"));
-        };
         nameRewards();
     }
 
-    std::vector<std::string> dots;
     const cUserData::User& user = cUserData::user();
 };
 
@@ -34,14 +31,15 @@ TEST_F(EventTest, TheSummaryUpdatesRedDotsAndTimers)
         "next_free_draw_card_time": 1800, "drink_receive_time": 1900, "sign_flag": true, "diamond_shop": false})");
     EXPECT_THAT(heard, IsEmpty()) << "not inside the wait in which it may have come";
     pass(0.1);
-    EXPECT_THAT(heard, ElementsAre("new_level_event 7", "new_task_event 2", "new_mail_event true"));
+    EXPECT_THAT(heard,
+        ElementsAre("new_level_event 7", "new_task_event 2", "new_mail_event true", "signPoint true",
+            "diamondShopPoint false"));
     EXPECT_TRUE(user.task_flag && user.mail_flag);
     EXPECT_FALSE(user.achievement_flag);
     EXPECT_EQ(user.draw_card_time, 1800);
     EXPECT_EQ(user.drink_recv_time, 1900);
     EXPECT_NEAR(user.draw_card_time_count, 500, 1);
     EXPECT_EQ(user.limit_card_time_count, -1);
-    EXPECT_THAT(dots, ElementsAre("0 on", "3 off"));
     EXPECT_TRUE(SceneManager::getKeepData("signPoint"));
 
     arrive("notify.GameInfoNotify", R"({"new_task_finish": 0})");
@@ -55,9 +53,9 @@ TEST_F(EventTest, WithoutTheServersTimeTheSummaryIsDropped)
     server.next({.fail = 1});
     arrive("notify.GameInfoNotify", R"({"new_mail": true, "sign_flag": true})");
     pass(0.1);
-    EXPECT_THAT(heard, Not(Contains("new_mail_event true")));
+    EXPECT_THAT(heard, Not(AnyOf(Contains("new_mail_event true"), Contains("signPoint true"))));
     EXPECT_FALSE(user.mail_flag);
-    EXPECT_THAT(dots, IsEmpty());
+    EXPECT_FALSE(SceneManager::getKeepData("signPoint"));
     alerts();
 }
 

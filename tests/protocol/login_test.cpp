@@ -33,8 +33,6 @@ struct LoginTest : ServerTest {
 TEST_F(LoginTest, ShowsTheAccountToOneServerAndTheTokenToTheOther)
 {
     ASSERT_TRUE(files::write("tmp/media_info.txt", "a-b_1\n2"));
-    bool forgotten = false;
-    cNetwork::hooks().BackToBackScene.forgetScroll = [&] { forgotten = true; };
     cUserData::user().mail_flag = true;
 
     cNetwork::login();
@@ -48,7 +46,6 @@ TEST_F(LoginTest, ShowsTheAccountToOneServerAndTheTokenToTheOther)
     EXPECT_EQ(received[1].fields["game_token"].text(), cUserData::user().user_token);
     EXPECT_THAT(shown, ElementsAre("loader"));
     EXPECT_TRUE(cNetwork::isConnected());
-    EXPECT_TRUE(forgotten);
     EXPECT_FALSE(cUserData::user().mail_flag);
 
     // On other channels the account's name stays here, as does a media channel that no file tells.

@@ -2,6 +2,7 @@
 #include "core/json.h"
 #include "foundation/notification_center.h"
 #include "match/simulation/match_report.h"
+#include "protocol/mode_entries.h"
 #include "protocol/support.h"
 
 using testing::Contains;
@@ -80,9 +81,6 @@ TEST_F(MatchTest, ARefusedMatchLeavesNothingToBeginWith)
 
 TEST_F(MatchTest, AnEndedMatchShowsWhatItBrought)
 {
-    std::vector<std::string> results;
-    cNetwork::hooks().sceneGame.openMatchResultLayer
-        = [&](const Value& settlement) { results.push_back(json::write(settlement)); };
     const struct {
         const char *message, *reply, *result;
     } cases[]{
@@ -103,34 +101,27 @@ TEST_F(MatchTest, AnEndedMatchShowsWhatItBrought)
     };
     for (const auto& [message, reply, result] : cases) {
         goTo(scene_mode::battle);
-        results.clear();
         arrive(message, reply);
-        EXPECT_THAT(results, ElementsAre(result)) << message;
+        EXPECT_THAT(heard, ElementsAre(std::string("matchSettled ") + result)) << message;
 
         goTo(scene_mode::main);
-        results.clear();
         arrive(message, reply);
-        EXPECT_THAT(results, IsEmpty()) << message << " while another scene runs";
+        EXPECT_THAT(heard, IsEmpty()) << message << " while another scene runs";
     }
     EXPECT_EQ(kept("pve.BackToBackBattleEndRes")["settlement_info"]["battle_star_rating"], Value(2));
 }
 
-TEST_F(MatchTest, TheArenaHearsOnlyWhileItIsOpen)
+TEST_F(MatchTest, TheArenaIsOpenedAnewFromTheArenaItself)
 {
-    std::vector<std::string> calls;
-    cNetwork::hooks().scenePVP.acquireCDSuccessfully
-        = [&](const Value& left) { calls.push_back(left.text()); };
-    cNetwork::hooks().scenePVP.purchaseChallengeTimesSuccessfully
-        = [&](const Value& left, const Value& most) { calls.push_back(left.text() + "/" + most.text()); };
-    for (const scene_mode place : {scene_mode::main, scene_mode::pvp}) {
-        goTo(place);
-        arrive("pvp.PVPRankChallengeCDRes", R"({"fight_cooling_time": 300})");
-        arrive("pvp.PVPRankBuyNumRes", R"({"surplus_num": 2, "max_num": 10})");
-    }
-    EXPECT_THAT(calls, ElementsAre("300", "2/10"));
+    goTo(scene_mode::pvp);
+    arrive("pvp.PVPRankChallengeCDRes", R"({"fight_cooling_time": 300})");
+    arrive("pvp.PVPRankBuyNumRes", R"({"surplus_num": 2, "max_num": 10})");
+    EXPECT_THAT(heard,
+        ElementsAre(R"(pvp.PVPRankChallengeCDRes {"fight_cooling_time":300})",
+            R"(pvp.PVPRankBuyNumRes {"surplus_num":2,"max_num":10})"));
 
     arrive("pvp.PVPRankMainRes", R"({"self_rank": 5})");
-    EXPECT_THAT(shown, ElementsAre("8")) << "anew, also from the arena itself";
+    EXPECT_THAT(shown, ElementsAre("8"));
 }
 
 TEST_F(MatchTest, ReplaysAndTheLeagueHaveNoRewardBox)
@@ -150,12 +141,12 @@ TEST_F(MatchTest, ReplaysAndTheLeagueHaveNoRewardBox)
 TEST_F(MatchTest, ANewLadderReplacesTheOld)
 {
     SceneManager::registerScene(scene_mode::backtoback, [this](const Value& first, const Value&) {
-        heard.push_back("ladder " + json::write(first) + kept("pve.BackToBackInfoRes")["index"].text());
+        heard.push_back("ladder " + json::write(first) + kept("pve.BackToBackInfoRes")["index"].text()
+            + (kept(sceneMainMenu::isShowNextAnimation) ? " animated" : ""));
         return std::make_shared<BasicScene>("ladder");
     });
-    cNetwork::hooks().GameRoundLayer.showNextAnimation = [this](bool) { heard.emplace_back("animation"); };
     arrive("pve.StartNewBBFightRes", R"({"index": 3})");
-    EXPECT_THAT(heard, ElementsAre("animation", "ladder null3"));
+    EXPECT_THAT(heard, ElementsAre("ladder null3 animated"));
 }
 
 TEST_F(MatchTest, RobberiesAreKeptBeforeTheNewsAndPostedAfterIt)

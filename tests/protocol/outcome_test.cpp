@@ -11,11 +11,6 @@ TEST_F(ServerTest, OutcomesReachScreensAlertsAndTheRequest)
     global_data::state.fields[global_data::DATA::result]
         = *json::parse(R"({"2000": {"TEXT": "没有奖励"}, "8210": {"TEXT": "", "DESC": "活动已经结束"}})")
                .value;
-    int cooledDown = 0;
-    cNetwork::hooks().scenePVP.resetCDSuccessfully = [&] { ++cooledDown; };
-    std::vector<std::string> settlements;
-    cNetwork::hooks().sceneGame.openMatchResultLayer
-        = [&](const Value& settlement) { settlements.push_back(json::write(settlement)); };
 
     const struct {
         scene_mode place;
@@ -23,30 +18,26 @@ TEST_F(ServerTest, OutcomesReachScreensAlertsAndTheRequest)
         int code;
         bool succeeds;
         const char* alert = "";
-        int coolings = 0;
-        std::size_t results = 0;
+        bool settlesMatch = false;
     } cases[]{
-        {scene_mode::main, "pvp.PVPRankResetTimeReq", 0, true},
-        {scene_mode::pvp, "pvp.PVPRankResetTimeReq", 0, true, "", 1},
+        {scene_mode::pvp, "pvp.PVPRankResetTimeReq", 0, true},
         {scene_mode::pvp, "user.ChangeHeadReq", 0, true},
-        {scene_mode::battle, "wematch.BattleEndReq", 2000, true, "", 0, 1},
+        {scene_mode::battle, "wematch.BattleEndReq", 2000, true, "", true},
         {scene_mode::battle, "user.ChangeHeadReq", 2000, false, "没有奖励"},
         {scene_mode::pvp, "wematch.BattleEndReq", 2000, false, "没有奖励"},
         {scene_mode::pvp, "user.ChangeHeadReq", 1, false, "illegal request "},
     };
-    for (const auto& [place, request, code, succeeds, alert, coolings, results] : cases) {
+    for (const auto& [place, request, code, succeeds, alert, settlesMatch] : cases) {
         SceneManager::tranforScene(place, {}, {}, true);
         stage::frame();
         heard.clear();
-        settlements.clear();
-        cooledDown = 0;
         server.next({.before
             = server.frame("result.ResultInfoPush", {{"message_req_name", request}, {"result_id", code}})});
         EXPECT_EQ(SceneManager::sendMessage("user.ChangeHeadReq", {{"head", 100005}}), succeeds)
             << request << code;
-        EXPECT_THAT(heard, ElementsAre(request + (" " + std::to_string(code))));
-        EXPECT_EQ(cooledDown, coolings);
-        EXPECT_EQ(settlements.size(), results);
+        ASSERT_EQ(heard.size(), settlesMatch ? 2u : 1u);
+        EXPECT_EQ(heard[0], request + (" " + std::to_string(code)));
+        EXPECT_EQ(heard.back().starts_with("matchSettled {"), settlesMatch);
         if (*alert)
             EXPECT_THAT(alerts(), ElementsAre(alert));
         else

@@ -5,6 +5,8 @@
 using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::IsSupersetOf;
+using testing::Not;
 
 namespace {
 
@@ -60,8 +62,6 @@ TEST_F(ShopTest, APaymentIsTakenUpAfterTheWait)
         = [&](const Value& order, double amount, const std::string& currency, const std::string&) {
               reported.push_back(order.text() + " " + std::to_string(int(amount)) + currency);
           };
-    int refreshed = 0;
-    cNetwork::hooks().recharge_layer.UpdateUI = [&] { ++refreshed; };
     const std::string paid = server.frame(
         "notify.PayResultNotify", {{"commodity_buy_result", 0}, {"order_id", "7"}, {"price", 6}});
 
@@ -75,8 +75,7 @@ TEST_F(ShopTest, APaymentIsTakenUpAfterTheWait)
     EXPECT_THAT(asked(),
         ElementsAre("user.UserResValueReq", "user.UserInfoReq", "pay.CommodityBuyInfoReq",
             "server_time.ServerTimeReq"));
-    EXPECT_EQ(refreshed, 1);
-    EXPECT_THAT(heard, Contains("new_vip_event 0"));
+    EXPECT_THAT(heard, IsSupersetOf({"purchasesChanged null", "new_vip_event 0"}));
 
     // Without the user's record the shop isn't refreshed, but all screens hear of the payment.
     heard.clear();
@@ -84,7 +83,7 @@ TEST_F(ShopTest, APaymentIsTakenUpAfterTheWait)
     server.next({});
     server.next({.fail = 1});
     pass(0.1);
-    EXPECT_EQ(refreshed, 1);
+    EXPECT_THAT(heard, Not(Contains("purchasesChanged null")));
     EXPECT_THAT(heard, Contains("new_vip_event 0"));
     alerts();
 

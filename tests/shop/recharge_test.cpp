@@ -175,7 +175,6 @@ TEST_F(RechargeTest, APurchaseShowsInThePopupAtOnce)
     tapOn("Panel_Title/Button_Close");
     pass(0.1);
     EXPECT_FALSE(popup());
-    RechargeLayer::UpdateUI();
 }
 
 TEST_F(RechargeTest, PrivilegesLeadIntoTheDiamondShopAndThatBack)
@@ -374,7 +373,7 @@ TEST_F(RechargeTest, OffersAndLevelsFollowWhatTheServerTells)
         for (const auto& [name, value] : user.fields())
             kept::userInfo().set(name, value);
         SceneManager::keepData("CommodityBuyInfoRes", bought);
-        RechargeLayer::UpdateUI();
+        SceneManager::notifyUpdateUI("purchasesChanged");
     };
     const double now = SceneManager::getKeepData("ServerTime").number();
     struct Vip {

@@ -5,7 +5,6 @@
 
 #include "engine/stage.h"
 #include "foundation/effects/effects.h"
-#include "hub/town/town_memory.h"
 #include "tutorial/guide_layer.h"
 #include "tutorial/guide_overlay.h"
 #include "tutorial/new_guide_manager.h"
@@ -46,7 +45,7 @@ void mark(int guide, TownMap& map, const TownControls& controls)
     if (function->moves != Moves::no)
         map.keep(map.endAt(control));
     if (function->moves == Moves::besideEdge)
-        map.show(townMemory().ui_scroll_x - besideTheEdge);
+        map.show(map.endAt(control) - besideTheEdge);
     const EffectPtr effect = cFX::createGuideNewFunctionOpen();
     effect->setPosition(onScreen(control).centre());
     stage::runningScene()->add(effect);

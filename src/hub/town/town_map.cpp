@@ -6,7 +6,7 @@
 
 #include "core/log.h"
 #include "engine/stage.h"
-#include "hub/town/town_memory.h"
+#include "foundation/scene_manager.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -38,7 +38,8 @@ void pulse(const TownMap::Building& building)
 }
 
 TownMap::TownMap(const Node& layout)
-    : sky(layout.get<Widget>("Image_sky_bg"))
+    : visit(SceneManager::lastVisit("MainScene"))
+    , sky(layout.get<Widget>("Image_sky_bg"))
     , bay(layout.get<Widget>("SanGuo"))
     , land(layout.get<Widget>("ScrollView"))
     , landWidth(layout.get<Widget>("Image_land_bg").size().width)
@@ -51,7 +52,7 @@ TownMap::TownMap(const Node& layout)
         .moved = [this](const Touch& touch) { drag(touch); },
         .ended = [this](const Touch& touch) { tap(touch.point); },
         .swallow = true});
-    show(townMemory().ui_scroll_x);
+    show(visit["ui_scroll_x"].number(INIT_SCROLL_X));
 }
 
 void TownMap::add(Building building)
@@ -61,7 +62,7 @@ void TownMap::add(Building building)
 
 void TownMap::keep(double offset)
 {
-    townMemory().ui_scroll_x = offset;
+    visit.set("ui_scroll_x", offset);
     show(offset);
 }
 

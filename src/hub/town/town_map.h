@@ -9,6 +9,8 @@
 
 class TownMap {
 public:
+    static constexpr double INIT_SCROLL_X = -138; // the offset after each login
+
     explicit TownMap(const Node& layout);
 
     struct Building {
@@ -29,6 +31,7 @@ private:
     void drag(const Touch& touch);
     void tap(Vec2 point);
 
+    const Value visit; // its ui_scroll_x: the offset at which he has left the map
     Widget &sky, &bay, &land;
     const double landWidth;
     std::vector<Building> buildings;

@@ -133,6 +133,7 @@ void TownScene::onEnter()
     BasicScene::onEnter();
     if (townMemory().isFirstVisit && !GuideManager::isGuide() && Actions::ServerTimeReq())
         tellWhatIsNew();
+    planNotices();
     townMemory().notices.skipUntil(getKeepData("ServerTime").number());
     guide.enter();
     refresh();
@@ -213,9 +214,18 @@ bool TownScene::isCovered() const
     });
 }
 
+// Whichever screen was shown when they came, they are repeated from that moment on.
+void TownScene::planNotices()
+{
+    for (const Value& told : getKeepData("NewNoticeNotify"))
+        townMemory().notices.plan(told["notice"], told["arrived"].number());
+    SceneManager::keepData("NewNoticeNotify", {});
+}
+
 // Those that are due follow each other, each when the one before has scrolled out.
 void TownScene::showNextNotice()
 {
+    planNotices();
     endNotice();
     if (isCovered())
         return;

@@ -30,6 +30,7 @@ private:
     void showPortrait();
     void refresh();
     bool isCovered() const;
+    static void planNotices();
     void showNextNotice();
     void endNotice();
 

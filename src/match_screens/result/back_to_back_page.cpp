@@ -9,7 +9,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "protocol/actions/matches.h"
-#include "protocol/hooks.h"
+#include "protocol/mode_entries.h"
 
 namespace {
 
@@ -29,7 +29,7 @@ BackToBackPage::BackToBackPage(const MatchOutcome& played)
     const bool won = match.userWon();
     (won ? soundManager::playSound_victory : soundManager::playSound_defeat)();
     Actions::BackToBackInfoReq(); // without it the players show what they had before
-    cNetwork::hooks().GameRoundLayer.showNextAnimation(won);
+    SceneManager::keepData(sceneMainMenu::isShowNextAnimation, won);
     get<Widget>("Title_Failure").setVisible(!won);
     for (int slot = 1; slot <= MatchOutcome::slots; ++slot)
         card(slot).setVisible(false);

@@ -17,7 +17,6 @@
 #include "modes/defence.h"
 #include "protocol/actions/rivals.h"
 #include "protocol/actions/user.h"
-#include "protocol/hooks.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_manager.h"
 
@@ -82,26 +81,21 @@ void ArenaScene::updateUI(std::string_view event, const Value& data)
 {
     if (event == "team.TeamInfoRes" || event == "team.SaveTeamInfoReq")
         modes::showDefence(layer);
+    else if (event == "pvp.PVPRankPanelRes")
+        openRanking(data["rank_info_vec"]);
+    else if (event == "pvp.PVPRankRefreshRes")
+        showRivals(data["rank_info_vec"]);
+    else if (event == "pvp.PVPRankChallengeCDRes")
+        tries.setCooldown(data["fight_cooling_time"].number());
+    else if (event == "pvp.PVPRankResetTimeReq" && data == Value(0))
+        tries.setCooldown(0);
+    else if (event == "pvp.PVPRankBuyNumRes")
+        tries.setTries(data["surplus_num"].integer(), data["max_num"].integer());
     else if (event == "PVPRankReportRes")
         replay(data["battle_report"]);
     else if (event == "user.LookUpUserInfoRes")
         SceneManager::addLayerClass(
             "playerInfo_layer", {{"page", 2}, {"team", data["team_info"]}, {"info", lookedUp}});
-}
-
-// They come only while the arena is the running scene.
-void ArenaScene::hearReplies()
-{
-    const auto shown = []() -> ArenaScene& { return dynamic_cast<ArenaScene&>(*stage::runningScene()); };
-    auto& replies = cNetwork::hooks().scenePVP;
-    replies.openRankLayer = [=](const Value& reply) { shown().openRanking(reply["rank_info_vec"]); };
-    replies.updateOpponentInfo = [=](const Value& entries) { shown().showRivals(entries); };
-    replies.acquireCDSuccessfully
-        = [=](const Value& seconds) { shown().tries.setCooldown(seconds.number()); };
-    replies.resetCDSuccessfully = [=] { shown().tries.setCooldown(0); };
-    replies.purchaseChallengeTimesSuccessfully = [=](const Value& left, const Value& most) {
-        shown().tries.setTries(left.integer(), most.integer());
-    };
 }
 
 // --- rivals

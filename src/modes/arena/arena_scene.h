@@ -9,8 +9,7 @@
 
 class ArenaScene : public BasicScene {
 public:
-    ArenaScene();              // as the server has just told of the arena
-    static void hearReplies(); // once, when the game starts
+    ArenaScene(); // as the server has just told of the arena
 
     void updateUI(std::string_view event, const Value& data) override;
     void onEnter() override;

@@ -27,10 +27,9 @@ constexpr double scrollTime = 0.1; // seconds
 
 }
 
-std::optional<double> BackToBackScene::scrollView_x;
-
 BackToBackScene::BackToBackScene()
     : BasicScene("BackToBackScene")
+    , visit(SceneManager::lastVisit("BackToBackScene"))
     , layer(make<BasicLayer>("Back_To_Back_Mian_Interface_Back.json"))
     , list(layer.get<ScrollView>("ScrollView"))
     , newGameButton(layer.get<Widget>("Button_New_Game"))
@@ -81,21 +80,21 @@ void BackToBackScene::onEnter()
     if (GuideManager::isGuide(GuideManager::mode::back_rule))
         GuideManager::guideScript();
     // A card that is about to be turned over has to be seen.
-    if (scrollView_x && !GameRoundLayer::isShowNextAnimation)
-        list.setInnerPosition({*scrollView_x, list.innerPosition().y});
+    if (visit.has("scrollView_x") && !GameRoundLayer::isShowNextAnimation())
+        list.setInnerPosition({visit["scrollView_x"].number(), list.innerPosition().y});
 }
 
 void BackToBackScene::onTransitionFinish()
 {
     BasicScene::onTransitionFinish();
     const int current = ladder::currentRound(ladder::record());
-    if (GameRoundLayer::isShowNextAnimation && current <= ladder::rounds && cards[std::size_t(current) - 1])
+    if (GameRoundLayer::isShowNextAnimation() && current <= ladder::rounds && cards[std::size_t(current) - 1])
         cards[std::size_t(current) - 1]->doPlayAnimation();
 }
 
 void BackToBackScene::onExit()
 {
-    scrollView_x = list.innerPosition().x;
+    visit.set("scrollView_x", list.innerPosition().x);
     BasicScene::onExit();
 }
 
@@ -103,39 +102,39 @@ void BackToBackScene::onExit()
 
 void BackToBackScene::updateUI(std::string_view event, const Value& data)
 {
-    if (event == "pve.GetBackToBackRewardRes" && data)
-        stage::runningScene()->make<Chests>(
-            [data] { stage::runningScene()->add(get_gift_layer::create(data)); });
+    if (event != "pve.GetBackToBackRewardRes")
+        return;
+    stage::runningScene()->make<Chests>([data] { stage::runningScene()->add(get_gift_layer::create(data)); });
+    onObtainAward(data);
 }
 
 // The answer doesn't say how far he is.
-void BackToBackScene::onObtainAward(const Value& reply)
+void BackToBackScene::onObtainAward(const Value& reply) const
 {
     reply.set("index", ladder::record()["index"]);
-    if (const auto scene = std::dynamic_pointer_cast<BackToBackScene>(SceneManager::getCurScene()))
-        for (GameRoundLayer* const card : scene->cards)
-            if (card)
-                card->showChest(reply);
+    for (GameRoundLayer* const card : cards)
+        if (card)
+            card->showChest(reply);
 }
 
 // --- ways out. Who comes back sees no card turned over again.
 
 void BackToBackScene::showRules()
 {
-    GameRoundLayer::isShowNextAnimation = false;
+    GameRoundLayer::showNoAnimation();
     make<BackToBackRuleLayer>();
 }
 
 void BackToBackScene::enterShop()
 {
-    GameRoundLayer::isShowNextAnimation = false;
+    GameRoundLayer::showNoAnimation();
     sceneShop::tryEnterShop(Actions::CURRENCY_ID::backtoback, sceneShop::SHOP_TYPE::backtoback);
 }
 
 void BackToBackScene::leave()
 {
     SceneManager::tranforScene(scene_mode::main);
-    GameRoundLayer::isShowNextAnimation = false;
+    GameRoundLayer::showNoAnimation();
 }
 
 // --- a new schedule

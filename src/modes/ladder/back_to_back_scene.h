@@ -2,7 +2,6 @@
 #pragma once
 
 #include <array>
-#include <optional>
 
 #include "engine/scroll_view.h"
 #include "foundation/basic_layer.h"
@@ -12,14 +11,9 @@
 
 class BackToBackScene : public BasicScene {
 public:
-    // Where the user has left the cards; the next visit begins there. None after a login.
-    static std::optional<double> scrollView_x;
-
     BackToBackScene();
 
     void updateUI(std::string_view event, const Value& data) override;
-    static void onObtainAward(const Value& reply); // shows what a draw has made of the chests
-
     void onEnter() override;
     void onTransitionFinish() override;
     void onExit() override;
@@ -31,6 +25,7 @@ private:
     void showRules();
     void enterShop();
     void leave();
+    void onObtainAward(const Value& reply) const; // shows what a draw has made of the chests
 
     void newGame();
     void offerSchedule();
@@ -38,6 +33,7 @@ private:
     void tryStartNewSchedule();
     void offerTries();
 
+    const Value visit; // its scrollView_x: where he has left the cards, and where the next visit begins
     BasicLayer& layer;
     ScrollView& list;
     Widget& newGameButton;

@@ -7,12 +7,14 @@
 #include "foundation/controls.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
+#include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "match/court/view/player_skeleton.h"
 #include "modes/ladder/back_competitor_information_layer.h"
 #include "modes/ladder/back_to_back_award_again_layer.h"
 #include "modes/ladder/back_to_back_award_layer.h"
 #include "modes/ladder/record.h"
+#include "protocol/mode_entries.h"
 
 using ladder::Chest;
 
@@ -32,7 +34,15 @@ int badgeOf(const Value& club)
 
 }
 
-bool GameRoundLayer::isShowNextAnimation = false;
+bool GameRoundLayer::isShowNextAnimation()
+{
+    return SceneManager::getKeepData(sceneMainMenu::isShowNextAnimation).truth();
+}
+
+void GameRoundLayer::showNoAnimation()
+{
+    SceneManager::keepData(sceneMainMenu::isShowNextAnimation, {});
+}
 
 GameRoundLayer::GameRoundLayer(int ownRound, const Value& ladderRecord)
     : round(ownRound)
@@ -54,7 +64,7 @@ GameRoundLayer::GameRoundLayer(int ownRound, const Value& ladderRecord)
     details.setVisible(false);
 
     const int current = ladder::currentRound(record);
-    if (round == current && opponent && isShowNextAnimation)
+    if (round == current && opponent && isShowNextAnimation())
         back.setVisible(false);
     else if (round <= current && opponent)
         reveal();

@@ -7,9 +7,9 @@
 
 class GameRoundLayer : public Node {
 public:
-    // The next visit to the ladder turns the current card over before the user's eyes. Set when a schedule
-    // has begun and when a round has been won; it stays set until the user has gone elsewhere.
-    static bool isShowNextAnimation;
+    // Whether this visit to the ladder turns the current card over before the user's eyes.
+    static bool isShowNextAnimation();
+    static void showNoAnimation(); // he has gone elsewhere
 
     GameRoundLayer(int round, const Value& record);
 

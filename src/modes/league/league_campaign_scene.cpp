@@ -19,13 +19,6 @@ namespace {
 constexpr double normalPage = 2; // stages of this type have rows of their own
 constexpr int rowsBeside = 2;    // that are seen beyond the chosen one
 
-Value lastVisited()
-{
-    if (!SceneManager::getKeepData(LeagueCampaignScene::lastVisit))
-        SceneManager::keepData(LeagueCampaignScene::lastVisit, {{"mode", int(Campaign::normal)}});
-    return SceneManager::getKeepData(LeagueCampaignScene::lastVisit);
-}
-
 std::string_view chapterField(Campaign campaign)
 {
     return campaign == Campaign::elite ? "elite_chapter" : "normal_chapter";
@@ -53,7 +46,7 @@ std::shared_ptr<BasicScene> LeagueCampaignScene::create(const Value& stageMap, c
 LeagueCampaignScene::LeagueCampaignScene(const Value& stageMap, const Value& stage)
     : BasicScene("scenePVE_JRV")
     , map(stageMap)
-    , visit(lastVisited())
+    , visit(SceneManager::lastVisit("scenePVE_JRV"))
     , layer(make<BasicLayer>("Level_Selective.json"))
     , leagueMap(layer.get<ScrollView>("background/Level-selective-interface-map-ScrollView"))
     , panel(layer, [this] { selectAgain(); })
@@ -84,7 +77,7 @@ LeagueCampaignScene::LeagueCampaignScene(const Value& stageMap, const Value& sta
 
 Campaign LeagueCampaignScene::campaign() const
 {
-    return Campaign(visit["mode"].integer());
+    return Campaign(visit["mode"].integer(int(Campaign::normal)));
 }
 
 int LeagueCampaignScene::current() const

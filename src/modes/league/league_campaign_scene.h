@@ -3,7 +3,6 @@
 #pragma once
 
 #include <memory>
-#include <string_view>
 #include <vector>
 
 #include "foundation/basic_layer.h"
@@ -16,9 +15,6 @@
 
 class LeagueCampaignScene : public BasicScene {
 public:
-    // What the user has looked at last is kept under this name. The next visit begins there.
-    static constexpr std::string_view lastVisit = "scenePVE_JRV";
-
     // With a stage it is the one that is chosen. Without chapters there is no scene: the user is told, and
     // led to the town.
     static std::shared_ptr<BasicScene> create(const Value& stageMap, const Value& stage);
@@ -52,7 +48,7 @@ private:
     int current() const; // chapter
 
     const league::StageMap map;
-    const Value visit;
+    const Value visit; // what he has looked at last, where the next visit begins
     BasicLayer& layer;
     league::LeagueMap leagueMap;
     league::StagePanel panel;

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr std::string_view lastVisit = "scenePVE_Sanguo";
 constexpr int strategists = 10; // who have a battle of their own
 
 // The match asks for the difficulties of what is revealed here.
@@ -25,26 +24,18 @@ sanguo::Revealed reveal()
     return stages;
 }
 
-Value lastVisited()
-{
-    if (!SceneManager::getKeepData(lastVisit))
-        SceneManager::keepData(lastVisit, Value::record());
-    return SceneManager::getKeepData(lastVisit);
-}
-
 }
 
 void SanguoScene::install()
 {
     SceneManager::registerScene<SanguoScene>(scene_mode::pve_SANGUO);
     SceneManager::expectData(sanguo_stages::revealed);
-    SceneManager::expectData(lastVisit);
 }
 
 SanguoScene::SanguoScene(const Value&, const Value& target)
     : BasicScene("scenePVE_Sanguo")
     , stages(reveal())
-    , visit(lastVisited())
+    , visit(SceneManager::lastVisit("scenePVE_Sanguo"))
     , layer(make<BasicLayer>("JRV_Sanguo_Map.json"))
     , map(layer.get<ScrollView>("SanGuo_Map_ScrollView"), layer.get<Widget>("Botton"),
           [this](const std::string& stage) { select(stage); })

@@ -1,7 +1,6 @@
 #include "modes/trials/player_trial_layer.h"
 
 #include <array>
-#include <optional>
 
 #include "foundation/controls.h"
 #include "foundation/kept.h"
@@ -22,18 +21,6 @@ constexpr std::array<Line, 2> lines{{
         {.type = 5, .team = kept::outerTrialTeam, .title = "Selection-Difficulty-ArtText-Title2-ip.png"}},
 }};
 
-// For the whole run, since a match lies between two visits.
-struct State {
-    std::array<int, lines.size()> chosenStages{1, 1}; // by line
-    std::optional<std::size_t> lastLine;
-};
-
-State& state()
-{
-    static State state;
-    return state;
-}
-
 Value entryOf(std::size_t line) // as the server has told it
 {
     return Global_Config::getTableCell(
@@ -44,6 +31,7 @@ Value entryOf(std::size_t line) // as the server has told it
 
 PlayerTrialLayer::PlayerTrialLayer(bool goesOn)
     : BasicLayer("Game_PlayersTrial_Select.json")
+    , visit(SceneManager::lastVisit("PlayerTrialLayer"))
     , choice(get<Widget>("Game_PlayersTrial_Select"))
 {
     cUIProperty::createUserPropertyOn(*this);
@@ -56,19 +44,14 @@ PlayerTrialLayer::PlayerTrialLayer(bool goesOn)
                 open(line);
         });
     }
-    if (const auto last = state().lastLine; goesOn && last && entryOf(*last))
-        open(*last);
-}
-
-void PlayerTrialLayer::initIndex()
-{
-    state().chosenStages.fill(1);
+    if (const auto last = std::size_t(visit["line"].integer()); goesOn && visit.has("line") && entryOf(last))
+        open(last);
 }
 
 void PlayerTrialLayer::open(std::size_t line)
 {
-    state().lastLine = line;
+    visit.set("line", line);
     choice.setVisible(false);
-    make<TrialStagesLayer>(lines[line].line, entryOf(line)["battle_cnt"].integer(),
-        state().chosenStages[line], [this] { choice.setVisible(true); });
+    make<TrialStagesLayer>(
+        lines[line].line, entryOf(line)["battle_cnt"].integer(), visit, [this] { choice.setVisible(true); });
 }

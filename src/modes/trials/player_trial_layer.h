@@ -10,10 +10,9 @@ public:
     // With `goesOn` the line that was opened last is open at once.
     explicit PlayerTrialLayer(bool goesOn = false);
 
-    static void initIndex(); // the next user begins at the first stages
-
 private:
     void open(std::size_t line);
 
+    const Value visit; // the line that was opened last, and what the lines remember
     Widget& choice;
 };

@@ -47,22 +47,6 @@ constexpr std::array<Trial, 6> trials{{
 }};
 constexpr int pages = (int(trials.size()) + itemsOnPage - 1) / itemsOnPage;
 
-// For the whole run, since a match lies between two visits.
-struct Place {
-    int page = 0, item = 1;
-};
-
-Place& place()
-{
-    static Place place;
-    return place;
-}
-
-int trialAt(int item) // on the present page; both are counted from 1
-{
-    return place().page * itemsOnPage + item;
-}
-
 const Trial& trialOf(int number)
 {
     return trials[std::size_t(number) - 1];
@@ -87,6 +71,7 @@ Value today() // tries used and bought; purchases are written into it
 
 PlayerVipTrialLayer::PlayerVipTrialLayer(const std::shared_ptr<Node>& weeklyLayer)
     : BasicLayer("Game_PlayersTrial_VIP.json")
+    , visit(SceneManager::lastVisit("PlayerVipTrialLayer"))
     , page(get<Node>("Panel_Page"))
     , chosenPanel(get<Image>("Subject_BG"))
     , previousPage(get<Widget>("Titel_BG/Button_Left"))
@@ -110,14 +95,9 @@ PlayerVipTrialLayer::PlayerVipTrialLayer(const std::shared_ptr<Node>& weeklyLaye
     addItems();
     showUser();
     showPage();
-    select(place().item);
+    select(currentItem());
     everyFrame([this] { followVipLevel(); });
     tabs.choose(weeklyLayer ? weekly : vipTrials);
-}
-
-void PlayerVipTrialLayer::resetPageItemIndex()
-{
-    place() = {};
 }
 
 void PlayerVipTrialLayer::addItems()
@@ -183,10 +163,25 @@ int PlayerVipTrialLayer::triesLeft() const
 
 // --- leafing through the trials
 
+int PlayerVipTrialLayer::currentPage() const
+{
+    return visit["page"].integer();
+}
+
+int PlayerVipTrialLayer::currentItem() const
+{
+    return visit["item"].integer(1);
+}
+
+int PlayerVipTrialLayer::trialAt(int item) const
+{
+    return currentPage() * itemsOnPage + item;
+}
+
 void PlayerVipTrialLayer::showPage()
 {
-    previousPage.setVisible(place().page > 0);
-    nextPage.setVisible(place().page < pages - 1);
+    previousPage.setVisible(currentPage() > 0);
+    nextPage.setVisible(currentPage() < pages - 1);
     for (int item = 1; item <= itemsOnPage; ++item) {
         auto& cell = *items[std::size_t(item) - 1];
         const int number = trialAt(item);
@@ -211,7 +206,7 @@ void PlayerVipTrialLayer::markItems()
 {
     for (int item = 1; item <= itemsOnPage; ++item) {
         const auto& cell = *items[std::size_t(item) - 1];
-        const bool isChosen = item == place().item;
+        const bool isChosen = item == currentItem();
         const bool locked = vipLevel < rowOf(trialAt(item))["previp"].number();
         cell.get<Widget>("Target_BG").setVisible(isChosen);
         cell.get<Image>("Target").setPicture(locked ? "Button-Players-Training-Lock-ip.png"
@@ -222,14 +217,14 @@ void PlayerVipTrialLayer::markItems()
 
 void PlayerVipTrialLayer::turnPage(int by)
 {
-    place().page = (place().page + by + pages) % pages;
+    visit.set("page", (currentPage() + by + pages) % pages);
     showPage();
     select(by < 0 ? itemsOnPage : 1);
 }
 
 void PlayerVipTrialLayer::select(int item)
 {
-    place().item = item;
+    visit.set("item", item);
     markItems();
     const int number = trialAt(item);
     const Trial& trial = trialOf(number);
@@ -249,7 +244,7 @@ void PlayerVipTrialLayer::select(int item)
 // To the next trial, over the edge of the page if there is another one.
 void PlayerVipTrialLayer::step(int by)
 {
-    const int item = place().item + by, pageBeyond = place().page + by;
+    const int item = currentItem() + by, pageBeyond = currentPage() + by;
     if (item >= 1 && item <= itemsOnPage)
         select(item);
     else if (pageBeyond >= 0 && pageBeyond < pages)
@@ -280,7 +275,7 @@ void PlayerVipTrialLayer::fight()
 {
     if (isLocked)
         return tips_layer::createFadeTips("VIP等级不足");
-    const int number = trialAt(place().item);
+    const int number = trialAt(currentItem());
     stage::runningScene()->make<VipTrialStartLayer>(trialOf(number).name, trialOf(number).reward,
         global_data::vip_trial_reward[number], [this, number] { openLineup(number); });
 }

@@ -16,8 +16,6 @@ public:
     // first asks for them.
     explicit PlayerVipTrialLayer(const std::shared_ptr<Node>& weeklyTrials);
 
-    static void resetPageItemIndex(); // the next user begins at the first trial
-
 private:
     void addItems();
     void showTab(int tab);
@@ -25,6 +23,9 @@ private:
     void showUser();
     void followVipLevel();
 
+    int currentPage() const; // from 0
+    int currentItem() const; // on the page, from 1
+    int trialAt(int item) const;
     void showPage();
     void markItems();
     void turnPage(int by);
@@ -36,6 +37,7 @@ private:
     void fight();
     void openLineup(int trial);
 
+    const Value visit; // page and item that he has left, where the next visit begins
     Node& page;
     Image& chosenPanel;
     Widget &previousPage, &nextPage;

@@ -37,11 +37,11 @@ int triesADay(int line)
 }
 
 TrialStagesLayer::TrialStagesLayer(
-    const TrialLine& ownLine, int triesUsed, int& place, std::function<void()> closed)
+    const TrialLine& ownLine, int triesUsed, const Value& lastVisit, std::function<void()> closed)
     : BasicLayer("Game_PlayersTrial_Main.json")
     , line(ownLine)
     , triesLeft(triesADay(ownLine.type) - triesUsed)
-    , chosenPlace(place)
+    , visit(lastVisit)
     , list(get<ScrollView>("background/Level-selective-interface-map-ScrollView"))
 {
     if (!line.title.empty())
@@ -61,8 +61,9 @@ TrialStagesLayer::TrialStagesLayer(
     for (int n = 1; n <= int(stages.size()); ++n)
         addButton(n);
     list.lineUp();
-    select(chosenPlace);
-    if (chosenPlace >= firstFarStage)
+    const int place = visit[line.type].integer(1);
+    select(place);
+    if (place >= firstFarStage)
         list.jumpTo({.x = 100});
 }
 
@@ -99,7 +100,7 @@ void TrialStagesLayer::select(int place)
         return;
     if (chosen.ground)
         chosen.ground->setPicture(usualGround);
-    chosenPlace = place;
+    visit.set(line.type, place);
     chosen = stages[std::size_t(place) - 1];
     chosen.ground->setPicture(chosenGround);
     showDetails();

@@ -17,8 +17,8 @@ struct TrialLine {
 
 class TrialStagesLayer : public BasicLayer {
 public:
-    // The place of the chosen stage, counted from 1, is kept in `chosenPlace`, which outlives the layer.
-    TrialStagesLayer(const TrialLine& line, int triesUsed, int& chosenPlace, std::function<void()> closed);
+    // `visit` remembers by the line's type which stage was chosen last: its place, counted from 1.
+    TrialStagesLayer(const TrialLine& line, int triesUsed, const Value& visit, std::function<void()> closed);
 
 private:
     struct Stage {
@@ -37,7 +37,7 @@ private:
 
     const TrialLine line;
     const int triesLeft;
-    int& chosenPlace;
+    const Value visit;
     ScrollView& list;
     std::vector<Stage> stages;
     Stage chosen;

@@ -59,14 +59,6 @@ std::shared_ptr<Widget> successLayout()
     return layout;
 }
 
-BigStarLayer* openScreen()
-{
-    for (const auto& child : stage::runningScene()->children())
-        if (auto* const layer = dynamic_cast<BigStarLayer*>(child.get()))
-            return layer;
-    return nullptr;
-}
-
 }
 
 BigStarLayer::BigStarLayer(const Value& argument, const SceneManager::Answer& roster)
@@ -146,6 +138,8 @@ void BigStarLayer::showPlayer()
 
 void BigStarLayer::updateShow()
 {
+    shownLevel = level();
+    shownPoints = points();
     next = global_data::legend[level() + 1];
     get<Widget>("SuperStar_Level").setText(levelText(level()));
     showPoints();
@@ -312,30 +306,22 @@ void BigStarLayer::noticeClosedShop()
 
 // --- what a stone has brought
 
-void BigStarLayer::updateWithMessage(const Value& reply)
+// A late reply may speak of somebody else.
+void BigStarLayer::updateUI(std::string_view event, const Value& data)
 {
-    const Value told = reply["role_info"], role = kept::role(told["role_template_id"]);
-    const int level = role["superstar_level"].integer();
-    const double points = role["superstar_exp"].number();
-    if (role)
-        for (const std::string_view field : {"superstar_level", "superstar_exp"})
-            role.set(field, told[field].number());
-    kept::setItemCount(reply["item_id"], reply["item_num"].number());
-
-    // A late reply may speak of somebody else.
-    auto* const screen = openScreen();
-    if (role && screen && screen->player.number() == told["role_template_id"].number())
-        screen->takeReply(level, points);
+    if (event == "role.UseSuperStarStoneRes" && myinfo()
+        && player.number() == data["role_info"]["role_template_id"].number())
+        takeReply();
 }
 
-void BigStarLayer::takeReply(int oldLevel, double oldPoints)
+void BigStarLayer::takeReply()
 {
-    const bool hasRisen = level() > oldLevel;
+    const bool hasRisen = level() > shownLevel;
     untilNextUse = hasRisen ? afterNewLevel : nextUse;
     if (hasRisen)
         PlayUpLevel();
     else
-        floatGain(std::floor(points() - oldPoints));
+        floatGain(std::floor(points() - shownPoints));
     updateShow();
 }
 

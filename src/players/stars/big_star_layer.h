@@ -13,8 +13,7 @@ class BigStarLayer : public PlayerScreen {
 public:
     BigStarLayer(const Value& argument, const SceneManager::Answer& answer);
 
-    // The reply to a stone goes into what is kept, whether or not the screen is still open.
-    static void updateWithMessage(const Value& reply);
+    void updateUI(std::string_view event, const Value& data) override;
 
 private:
     int level() const;
@@ -38,7 +37,7 @@ private:
     void openShop();
     void noticeClosedShop();
 
-    void takeReply(int oldLevel, double oldPoints);
+    void takeReply();
     void floatGain(double gained);
     void PlayUpLevel();
     void goBack();
@@ -49,6 +48,8 @@ private:
     EffectPtr barEnd;
     double barGoal = 0, barTime = 0;
 
+    int shownLevel = 0;
+    double shownPoints = 0;
     Value next; // the row of the next level; nothing at the highest
     bool pressed = false, usedByHolding = false, rising = false, askingToBuy = false, inShop = false;
     double untilNextUse;

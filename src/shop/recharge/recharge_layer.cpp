@@ -86,11 +86,11 @@ RechargeLayer::RechargeLayer()
     initView();
 }
 
-void RechargeLayer::UpdateUI()
+// The server has announced a payment, and has been asked what has changed.
+void RechargeLayer::updateUI(std::string_view event, const Value&)
 {
-    for (const auto& popup : stage::runningScene()->children())
-        if (auto* const shop = dynamic_cast<RechargeLayer*>(popup.get()))
-            return shop->initView();
+    if (event == "purchasesChanged")
+        initView();
 }
 
 void RechargeLayer::initView()

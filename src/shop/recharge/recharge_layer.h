@@ -5,6 +5,7 @@
 #pragma once
 
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "foundation/basic_layer.h"
@@ -16,8 +17,7 @@ class RechargeLayer : public BasicLayer {
 public:
     RechargeLayer();
 
-    // The server has announced a payment: the open popup, if there is one, shows what has changed.
-    static void UpdateUI();
+    void updateUI(std::string_view event, const Value& data) override;
 
 private:
     struct Package {

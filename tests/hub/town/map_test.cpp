@@ -33,9 +33,7 @@ TEST_F(TownMapTest, AllItsLayersReachTheirEndsTogether)
 
     enter();
     EXPECT_EQ(left("ScrollView"), -hidden("Image_land_bg")) << "where the user has left it";
-    SceneManager::tranforScene(scene_mode::login);
-    pass(1);
-    logIn();
+    logInAnew();
     EXPECT_EQ(left("ScrollView"), -138);
 }
 

@@ -4,6 +4,7 @@
 #include "hub/town/notices.h"
 #include "hub/town/support.h"
 #include "hub/town/town_memory.h"
+#include "protocol/mode_entries.h"
 
 using testing::AllOf;
 using testing::Contains;
@@ -130,6 +131,20 @@ TEST_F(TownNewsTest, BannersFollowEachOther)
     EXPECT_NE(banner(), first);
     pass(14);
     EXPECT_FALSE(banner());
+}
+
+TEST_F(TownNewsTest, NoticesThatCameElsewhereAreRepeatedInTheTown)
+{
+    townMemory().notices = {};
+    sceneMainMenu::openBag();
+    pass(1);
+    server.push("notify.NewNoticeNotify", {{"notice", notice(0, "开服啦", 20, 60)}});
+    pass(3);
+    enter();
+    pass(10);
+    EXPECT_FALSE(banner()) << "the first time has gone by";
+    pass(15);
+    EXPECT_TRUE(banner());
 }
 
 // Their titles and close buttons lie where notices scroll.

@@ -16,7 +16,6 @@ protected:
     LadderTest()
     {
         GuideManager::guideFinish();
-        GameRoundLayer::isShowNextAnimation = false;
         SceneManager::registerScene(scene_mode::battle, [this](const Value& entry, const Value&) {
             battle = entry;
             return nullptr;
@@ -78,7 +77,7 @@ TEST_F(LadderTest, TheListBeginsAtTheCurrentRoundOrWhereItWasLeft)
     last.set("user_name", "七个字的用户名");
     last.set("fighting_capacity", 9999999);
     for (const auto& [index, percent] : {Case{2, 0}, {3, 25}, {11, 75}, {15, 100}}) {
-        BackToBackScene::scrollView_x.reset();
+        SceneManager::lastVisit("BackToBackScene").clear();
         openAt(*this, index);
         EXPECT_NEAR(list().percentX(), percent, 0.1) << index;
         look("ladder-" + std::to_string(index));
@@ -89,12 +88,16 @@ TEST_F(LadderTest, TheListBeginsAtTheCurrentRoundOrWhereItWasLeft)
     pass(1);
     open();
     EXPECT_NEAR(list().percentX(), 50, 0.1);
+
+    logInAnew();
+    open();
+    EXPECT_NEAR(list().percentX(), 100, 0.1) << "another user has left nothing there";
 }
 
 TEST_F(LadderTest, ANewRoundIsAnnouncedWhereItCanBeSeen)
 {
-    BackToBackScene::scrollView_x = 0;
-    GameRoundLayer::isShowNextAnimation = true;
+    SceneManager::lastVisit("BackToBackScene").set("scrollView_x", 0);
+    SceneManager::keepData(sceneMainMenu::isShowNextAnimation, true);
     openAt(*this, 6);
     EXPECT_NEAR(list().percentX(), 50, 0.1);
     EXPECT_FALSE(isFaceUp(7));
@@ -104,7 +107,7 @@ TEST_F(LadderTest, ANewRoundIsAnnouncedWhereItCanBeSeen)
     EXPECT_TRUE(isFaceUp(7));
     tapOn("Button_Rules");
     look("ladder-rules");
-    EXPECT_FALSE(GameRoundLayer::isShowNextAnimation);
+    EXPECT_FALSE(GameRoundLayer::isShowNextAnimation());
     tapOn("Button_4");
     EXPECT_FALSE(isShown("Button_4"));
 }

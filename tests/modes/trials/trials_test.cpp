@@ -8,7 +8,6 @@
 #include "protocol/actions/matches.h"
 #include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
-#include "startup/login_scene.h"
 
 namespace {
 
@@ -17,8 +16,6 @@ protected:
     TrialsTest()
     {
         server.world()->clock.hold({2015, 6, 10, 12}); // a Wednesday, when the inner line is open
-        LoginScene::hooks().PlayerTrialLayer.initIndex();
-        LoginScene::hooks().PlayerVipTrialLayer.resetPageItemIndex();
     }
 
     static void openBoth()
@@ -141,8 +138,9 @@ TEST_F(TrialsTest, AfterAMatchTheUserIsBackAtItsStage)
     global_data::week_match.set(4007, global_data::week_match[4006]); // more than there is room for
     comeBack();
     EXPECT_EQ(list().percentX(), 100) << "the chosen one is at the far end";
-    LoginScene::hooks().PlayerTrialLayer.initIndex();
-    comeBack();
+    logInAnew();
+    openBoth();
+    tapOn("Mod_Nei");
     EXPECT_EQ(list().percentX(), 0);
     EXPECT_EQ(text("Label_tarvens"), "低位脚步课") << "another user begins at the first stage";
     server.setReply("wematch.WEMatchInfoRes", {{"data_list", Value::list()}});
