@@ -33,8 +33,7 @@ constexpr double gapBelowEntry = 0.065; // of its height
 // As when the user doesn't come from the roster.
 void askForMissing()
 {
-    if (!kept::roles())
-        Actions::RoleInfoReq();
+    kept::askRoles();
     if (!kept::equipment())
         Actions::EquipInfoReq();
 }

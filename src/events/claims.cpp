@@ -10,6 +10,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
 
 namespace {
 
@@ -79,7 +80,7 @@ Value withTaken(const Value& bits, int gift)
 
 bool wasToday(const Value& time)
 {
-    return Global_Config::dayOf(time) == Global_Config::dayOf(SceneManager::getKeepData("ServerTime"));
+    return Global_Config::dayOf(time) == Global_Config::dayOf(cUserData::serverNow());
 }
 
 Value payRecords(bool areRounds)

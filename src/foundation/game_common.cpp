@@ -2,14 +2,12 @@
 
 #include <string_view>
 
-#include "core/log.h"
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
 #include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 
 namespace {
@@ -68,23 +66,8 @@ void showPrice(TextLabel& label, double price, double held, Colour usual)
 
 void updateItemInfoRes(const Value& spent)
 {
-    const Value kept = SceneManager::getKeepData("ItemInfoRes");
-    if (!kept) {
-        logging::write("updateItemInfoRes: there is no item list yet");
-        return;
-    }
-    const Value items = kept["item_info_vec"];
-    for (std::size_t place = 1; place <= items.size();) {
-        const Value item = items.at(place);
-        const Value count
-            = Global_Config::getTableCell(spent, "item_template_id", item["item_template_id"])["item_count"];
-        if (!count.isNone())
-            item.set("item_count", item["item_count"].number() - count.number());
-        if (!count.isNone() && item["item_count"].number() <= 0)
-            items.removeAt(place);
-        else
-            ++place;
-    }
+    for (const Value& item : spent)
+        kept::changeItemCount(item["item_template_id"], -item["item_count"].number());
 }
 
 }

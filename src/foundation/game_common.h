@@ -20,7 +20,7 @@ int allowedToday(std::string_view privilege);
 // Red when the user holds less than that.
 void showPrice(TextLabel& label, double price, double held, Colour usual = {});
 
-// Subtracts spent items, a list of {item_template_id, item_count}, from the item list in the reply cache.
+// Subtracts spent items, a list of {item_template_id, item_count}, from what the user has.
 void updateItemInfoRes(const Value& spent);
 
 // Popups of the shop, which sets these calls once, when the game starts.

@@ -1,8 +1,10 @@
 #include "foundation/kept.h"
 
-#include <algorithm>
+#include <string>
 
+#include "core/log.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 
@@ -12,6 +14,30 @@ using Global_Config::getTableCell;
 using SceneManager::getKeepData;
 
 namespace {
+
+constexpr std::string_view rolesReply = "RoleInfoRes", rolesById = "role.RoleInfoRes",
+                           itemsReply = "ItemInfoRes";
+
+// What the server hasn't told yet reads as nothing, which may well be taken for the truth.
+Value told(std::string_view reply)
+{
+    const Value known = getKeepData(reply);
+    if (!known)
+        logging::write(std::string(reply) + " is read before the server has been asked for it");
+    return known;
+}
+
+// For changes: whoever isn't known yet needs none.
+Value knownRoles()
+{
+    return getKeepData(rolesReply)["role_info_vec"];
+}
+
+// Sweeps and chests also bring players, equipment and its pieces, which are kept elsewhere.
+bool belongsInBag(const Value& id)
+{
+    return thing_ids::items.holds(id) && global_data::item[id]["equipment_id"].number() == 0;
+}
 
 void putOn(const Value& role, const Value& piece)
 {
@@ -32,7 +58,7 @@ void putOn(const Value& role, const Value& piece)
 void movePiece(const Value& piece)
 {
     const Value id = piece["equip_id"];
-    for (const Value& role : roles()) {
+    for (const Value& role : knownRoles()) {
         const Value worn = role["equipped_info_vec"];
         const bool has = bool(getTableCell(worn, "equip_id", id)),
                    gets = role["role_template_id"].number() == piece["role_template_id"].number();
@@ -53,7 +79,7 @@ void write(const Value& from, const Value& to)
 void moveSkill(const Value& record)
 {
     const Value id = record["skill_template_id"], holder = record["role_template_id"];
-    for (const Value& role : roles()) {
+    for (const Value& role : knownRoles()) {
         const Value carried = role["baskball_skill_vec"];
         const bool has = bool(getTableCell(carried, "skill_template_id", id));
         const bool gets = role["role_template_id"].number() == holder.number();
@@ -67,6 +93,12 @@ void moveSkill(const Value& record)
     }
 }
 
+}
+
+void install()
+{
+    for (const std::string_view reply : {rolesReply, rolesById, itemsReply})
+        SceneManager::expectData(reply);
 }
 
 Value userInfo()
@@ -89,49 +121,66 @@ Value guildBrief()
     return getKeepData("association.FindAssociationRes")["asso_brief"].at(1);
 }
 
+void takeRoles(const Value& all)
+{
+    SceneManager::keepData(rolesReply, {{"role_info_vec", all}});
+    SceneManager::keepData(rolesById, lists::byId(all, "role_template_id"));
+}
+
+bool askRoles()
+{
+    return getKeepData(rolesReply) || SceneManager::sendMessage("role.RoleInfoReq");
+}
+
 Value roles()
 {
-    return getKeepData("RoleInfoRes")["role_info_vec"];
+    return told(rolesReply)["role_info_vec"];
 }
 
 Value role(const Value& id)
 {
-    return getKeepData("role.RoleInfoRes")[id];
+    return told(rolesById)[id];
 }
 
 void replaceRole(const Value& role)
 {
     const Value id = role["role_template_id"];
-    if (const std::size_t place = lists::placeOf(roles(), "role_template_id", id))
-        roles().setAt(place, role);
-    if (const Value byId = getKeepData("role.RoleInfoRes"))
+    if (const std::size_t place = lists::placeOf(knownRoles(), "role_template_id", id))
+        knownRoles().setAt(place, role);
+    if (const Value byId = getKeepData(rolesById))
         byId.set(id.number(), role);
+}
+
+void takeItems(const Value& all)
+{
+    SceneManager::keepData(itemsReply, {{"item_info_vec", all}});
+}
+
+bool askItems()
+{
+    return getKeepData(itemsReply) || SceneManager::sendMessage("item.ItemInfoReq");
 }
 
 Value items()
 {
-    return getKeepData("ItemInfoRes")["item_info_vec"];
+    return told(itemsReply)["item_info_vec"];
 }
 
 double itemCount(const Value& id)
 {
-    return getKeepData("item.ItemInfoRes")[id].number();
+    return lists::countOf(items(), id);
 }
 
 void setItemCount(const Value& id, double count)
 {
-    lists::setCount(items(), id, count);
-    if (const Value counts = getKeepData("item.ItemInfoRes"); counts.has(id.number()))
-        counts.set(id.number(), count > 0 ? Value(count) : Value());
+    changeItemCount(id, count - itemCount(id));
 }
 
 void changeItemCount(const Value& id, double by)
 {
-    if (!getKeepData("item.ItemInfoRes"))
-        SceneManager::keepData("item.ItemInfoRes", Value::record());
-    const double count = std::max(0.0, itemCount(id) + by);
-    getKeepData("item.ItemInfoRes").set(id.number(), count);
-    write({{"item_count", count}}, getTableCell(items(), "item_template_id", id));
+    const Value all = items();
+    if (!lists::changeCount(all, id, by) && all && by > 0 && belongsInBag(id))
+        all.push({{"item_template_id", id.number()}, {"item_count", by}});
 }
 
 Value skills()
@@ -160,7 +209,7 @@ void updateSkill(const Value& record)
     write(record, skill(id));
     if (record.has("role_template_id"))
         moveSkill(record);
-    for (const Value& role : roles())
+    for (const Value& role : knownRoles())
         write(record, getTableCell(role["baskball_skill_vec"], "skill_template_id", id));
 }
 
@@ -170,7 +219,7 @@ void updateEquipment(const Value& record)
     write(record, equipment(id));
     if (record.has("role_template_id") && equipment(id))
         movePiece(equipment(id));
-    for (const Value& role : roles())
+    for (const Value& role : knownRoles())
         write(record, getTableCell(role["equipped_info_vec"], "equip_id", id));
 }
 

@@ -3,6 +3,10 @@
 //
 // Records are the kept ones themselves: a screen that changes one changes it for every other reader, as when
 // a trained player's new attributes are written into his record.
+//
+// Not every way into a screen asks the server for the user's players and items. Who needs them there says so
+// with askRoles() or askItems(); who reads them though the server hasn't told of them finds none, and a line
+// in the log.
 #pragma once
 
 #include <string_view>
@@ -11,21 +15,27 @@
 
 namespace kept {
 
+void install(); // at start-up: tells the reply cache what is kept from here
+
 Value userInfo(); // level, exp, vip_level and the like; name and balances stand in cUserData::user()
 int userLevel();  // at least 1
 int vipLevel();
 Value guildBrief(); // of his guild, as it was last asked for: name, lv and the like
 
 // --- players, by template id
-Value roles(); // a list of all his cards, also of those that he has only fragments of
+void takeRoles(const Value& all); // as the server has told them
+bool askRoles();                  // unless it has told them already; false when it doesn't answer
+Value roles();                    // a list of all his cards, also of those that he has only fragments of
 Value role(const Value& id);
 void replaceRole(const Value& role); // by what the server has told of this one player
 
-// --- items, by template id
-Value items(); // a list of {item_template_id, item_count}
+// --- items, by template id. What is used up leaves the list, what is new comes to its end.
+void takeItems(const Value& all); // as the server has told them
+bool askItems();                  // unless it has told them already; false when it doesn't answer
+Value items();                    // a list of {item_template_id, item_count}
 double itemCount(const Value& id);
-void setItemCount(const Value& id, double count); // as the server has told it; with none left the item goes
-void changeItemCount(const Value& id, double by); // until the server tells the counts anew; never below 0
+void setItemCount(const Value& id, double count); // as the server has told it
+void changeItemCount(const Value& id, double by); // until the server tells the counts anew
 
 // --- skills by template id, equipment by the id of the piece, tactics by their id
 Value skills();

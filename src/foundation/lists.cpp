@@ -43,6 +43,14 @@ bool remove(const Value& list, std::string_view field, const Value& id)
     return place > 0;
 }
 
+Value byId(const Value& list, std::string_view field)
+{
+    const Value all = Value::record();
+    for (const Value& entry : list)
+        all.set(entry[field].number(), entry);
+    return all;
+}
+
 double countOf(const Value& items, const Value& id)
 {
     return Global_Config::getTableCell(items, "item_template_id", id)["item_count"].number();

@@ -20,6 +20,9 @@ std::size_t placeOf(
     const Value& list, std::string_view field, const Value& id);         // from 1; 0 when it isn't there
 bool remove(const Value& list, std::string_view field, const Value& id); // whether it was there
 
+// The same records by what that field of each says: a change to one shows in both.
+Value byId(const Value& list, std::string_view field);
+
 // In a list of {item_template_id, item_count}. What is used up leaves the list.
 double countOf(const Value& items, const Value& id);
 void setCount(const Value& items, const Value& id, double count);

@@ -1,5 +1,5 @@
-// What nearly every screen needs: the server's clock, delayed calls, alerts, small geometry, labels, and
-// fitting layouts to the screen.
+// What nearly every screen needs: delayed calls, alerts, small geometry, labels, and fitting layouts to the
+// screen.
 #pragma once
 
 #include <functional>

@@ -10,6 +10,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/sports_drinks.h"
@@ -71,17 +72,7 @@ Rules layRules(const Value& rules, double width)
     return sheet;
 }
 
-// --- things the user holds
-
-// What has never been held counts as 0 from now on, for everyone.
-double heldCount(const Value& item)
-{
-    const Value counts = SceneManager::getKeepData("item.ItemInfoRes");
-    const std::string id = item.text();
-    if (counts && !counts.has(id))
-        counts.set(id, 0);
-    return counts[id].number();
-}
+// --- drinks
 
 struct Portions {
     double small, middle, large;
@@ -155,7 +146,7 @@ void showBuyItem(const Value& itemId, const Value& price, std::string_view times
     const auto& panel = popup->get<Widget>("Mystical_Equipment_Tips_02");
     IconManager::loadItem(panel.get<Widget>("Item_Icon"), itemId.number());
     panel.get<Widget>("Item_Name").setText(global_data::item[itemId]["NAME"].text());
-    panel.get<Widget>("Text_Have_Value").setText(text::format("%d个", {heldCount(itemId)}));
+    panel.get<Widget>("Text_Have_Value").setText(text::format("%d个", {kept::itemCount(itemId)}));
     panel.get<Widget>("Text_Times_Value").setText(times);
     auto& buy = panel.get<Widget>("Button_Choose_01");
     buy.get<Widget>("Label_money").setText(price.text());
@@ -168,8 +159,7 @@ void showBuyItem(const Value& itemId, const Value& price, std::string_view times
 
 bool isPowerupFull(double energy)
 {
-    if (!SceneManager::getKeepData("item.ItemInfoRes"))
-        SceneManager::sendMessage("item.ItemInfoReq"); // without an answer there are no drinks
+    kept::askItems(); // without an answer there are no drinks
     return energy <= sports_drinks::energyOf(sports_drinks::held());
 }
 

@@ -63,12 +63,15 @@ double balance(int currency)
 
 double serverNow()
 {
-    return double(clocks::now()) - user().client_server_time_dt;
+    constexpr double exactness = 1e-6; // of the clock: a whole second must not count as a little less
+    const auto& told = user().server_time;
+    return told ? told->time + std::floor(clocks::monotonic() - told->arrival + exactness)
+                : double(clocks::now());
 }
 
-bool isDue(double time, double count)
+void setServerTime(double now)
 {
-    return time <= double(clocks::now()) + count;
+    user().server_time = {now, clocks::monotonic()};
 }
 
 double getActionPoint()

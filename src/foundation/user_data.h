@@ -1,6 +1,7 @@
 // What the game knows of the user who is logged in: name, club, currencies, action points, red dots.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "core/clock.h"
@@ -28,7 +29,11 @@ struct User {
     double ap_start_time = double(clocks::now()); // server time
     double ap_elapse_time = 0;
     double ap_start_time_client = double(clocks::now()); // when the last point came back by itself
-    double client_server_time_dt = 0;                    // the device's time minus the server's
+
+    struct ServerTime {
+        double time, arrival; // the second by clocks::monotonic()
+    };
+    std::optional<ServerTime> server_time; // as last told; ask serverNow()
 
     std::string game_server_ip;
     Value game_server_port = "";
@@ -37,11 +42,10 @@ struct User {
     bool mail_flag = false, achievement_flag = false, task_flag = false; // red dots
     bool bag_flag = false;                                               // the equipment store is full
 
-    // When something free is due, in server time. The fields that end in _count hold how far the server's
-    // clock was ahead of the device's when that time arrived.
-    double draw_card_time = 0, draw_card_time_count = -1;
-    double limit_card_time = 0, limit_card_time_count = -1;
-    double drink_recv_time = -1, drink_recv_time_count = -1; // -1 when no time has arrived
+    // When something free is due, in server time.
+    double draw_card_time = 0;
+    double limit_card_time = 0;
+    double drink_recv_time = -1; // -1 when no time has arrived
 
     Value user_tactics_inuse = Value::record();       // by tactic id
     Value user_tactics_list = Value::record();        // those of the team, by tactic id
@@ -56,9 +60,11 @@ bool isOnTestServer(); // of the makers: the game server stands in their own net
 
 double diamonds();            // of all four kinds, as the user sees them
 double balance(int currency); // by its id, also of those that only some shops take
-double serverNow();           // the server's time, by the device's clock
 
-bool isDue(double time, double count); // of something free: its field here, and the one that ends in _count
+// What time it is on the server, in whole seconds: what it has last told, and the time that has passed since,
+// also while the device slept. It doesn't matter how the device's clock is set, or whether somebody sets it.
+double serverNow();
+void setServerTime(double now); // as the server has just told it; before that the device's time must do
 
 double getActionPoint();
 // Points come back at fixed intervals. With `realign`, those that have passed are done with, and only the

@@ -9,7 +9,7 @@
 #include "foundation/data/thing_ids.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
-#include "foundation/lists.h"
+#include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
@@ -34,14 +34,9 @@ std::string_view buttonFor(int id)
                                                      : "Button_Sold";
 }
 
-bool belongsInBag(const Value& id)
-{
-    return IconManager::isItem(id) && global_data::item[id]["equipment_id"].number() == 0;
 }
 
-}
-
-PropsFactoryLayer::PropsFactoryLayer(const Value& items)
+PropsFactoryLayer::PropsFactoryLayer()
     : BasicLayer("Props_Information.json")
     , grid(get<ScrollView>("ScrollView_Equip"))
     , detail(inMiddle(get<Widget>("ImageView_Detail"), layouts::get("Props_Information_Detail.json")))
@@ -54,8 +49,6 @@ PropsFactoryLayer::PropsFactoryLayer(const Value& items)
     get<Widget>("Button_Detail").onTap([this] { view(); });
     get<Widget>("Button_Sold").onTap([this] { showSellLayer(); });
 
-    for (const Value& entry : items["item_info_vec"])
-        entries.push(entry);
     refreshUI();
     grid.jumpTo({.y = 0});
     listenToCells();
@@ -80,6 +73,7 @@ void PropsFactoryLayer::makeCells()
 
 void PropsFactoryLayer::refreshUI()
 {
+    entries = kept::items();
     makeCells();
     for (std::size_t n = 0; n < cells.size(); ++n) {
         const Value entry = entries.at(n + 1);
@@ -163,7 +157,7 @@ void PropsFactoryLayer::showSellLayer()
 void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
 {
     if (event == "SellItemRes") {
-        lists::setCount(entries, data["item_template_id"], data["item_count"].number()); // what is left
+        kept::setItemCount(data["item_template_id"], data["item_count"].number()); // what is left
         showAnew();
         if (const auto popup = sale.lock())
             popup->removeSelf();
@@ -173,18 +167,12 @@ void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
             tips_layer::createFadeTips("兑换成功,请到邮箱查看!", {0, 255, 0});
         else if (id.number() == thing_ids::jerseyVoucher)
             tips_layer::createFadeTips("活动已结束!", {255, 0, 0});
-        lists::changeCount(entries, id, -data["item_count"].number());
+        kept::changeItemCount(id, -data["item_count"].number());
         selected = std::min(selected, entries.size()); // before anything new comes behind it
         for (const Value& thing : data["res_list"])
-            receive(thing["res_id"], thing["res_val"].number());
+            kept::changeItemCount(thing["res_id"], thing["res_val"].number());
         showAnew();
     }
-}
-
-void PropsFactoryLayer::receive(const Value& id, double count)
-{
-    if (!lists::changeCount(entries, id, count) && belongsInBag(id))
-        entries.push({{"item_count", count}, {"item_template_id", id}});
 }
 
 // The selection stays where it is, on whatever has moved up to there.

@@ -12,7 +12,7 @@ class PropsSaleLayer;
 
 class PropsFactoryLayer : public BasicLayer {
 public:
-    explicit PropsFactoryLayer(const Value& items); // {item_info_vec}, as it is kept
+    PropsFactoryLayer();
     void updateUI(std::string_view event, const Value& data) override;
 
 private:
@@ -26,10 +26,9 @@ private:
     void view();
     void showSellLayer();
 
-    void receive(const Value& id, double count);
     void showAnew();
 
-    const Value entries = Value::list(); // the kept records, in a list of the bag's own
+    Value entries; // of all that the user has
     ScrollView& grid;
     const std::shared_ptr<Widget> detail;
     std::vector<Widget*> cells; // the first entries.size() are filled

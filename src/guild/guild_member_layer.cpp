@@ -10,6 +10,7 @@
 #include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
+#include "foundation/user_data.h"
 #include "guild/guild.h"
 #include "guild/guild_scene.h"
 #include "protocol/actions/guild.h"
@@ -25,7 +26,7 @@ constexpr double day = 86'400, month = 30 * day; // seconds
 std::string lastOnline(const Value& member)
 {
     const double time = member["last_online_time"].number();
-    const double ago = SceneManager::getKeepData("ServerTime").number() - time;
+    const double ago = cUserData::serverNow() - time;
     if (ago > month)
         return "大于一个月";
     if (ago >= day)

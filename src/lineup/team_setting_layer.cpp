@@ -193,7 +193,7 @@ void TeamSettingLayer::changeTactics()
 
 void TeamSettingLayer::refill()
 {
-    if (!SceneManager::getKeepData("item.ItemInfoRes") && !Actions::ItemInfoReq())
+    if (!kept::askItems())
         return;
     const int level = refillLevel();
     if (kept::vipLevel() < level)

@@ -101,7 +101,7 @@ SweepLayer::SweepLayer(int asked)
 void SweepLayer::tirePlayers() const
 {
     const double spent = global_data::initial["BATTLE_CONSUME_HP"]["value"].number() * sweeps();
-    for (const Value& role : SceneManager::getKeepData("role.RoleInfoRes"))
+    for (const Value& role : kept::roles())
         role.set("energy", std::max(0.0, role["energy"].number() - spent));
 }
 

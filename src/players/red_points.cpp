@@ -6,7 +6,6 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/unlock_ids.h"
 #include "foundation/kept.h"
-#include "foundation/lists.h"
 #include "foundation/unlocking.h"
 #include "players/stars/star_costs.h"
 #include "players/training/talents.h"
@@ -56,7 +55,7 @@ bool hasNextStar(const Value& role)
         return false;
     const StarCost cost = starCost(role["role_template_id"], stars + 1);
     return role["same_role_num"].number() >= cost.fragments
-        && lists::countOf(kept::items(), cost.material) >= cost.materials;
+        && kept::itemCount(cost.material) >= cost.materials;
 }
 
 Value fragmentsNeeded(const Value& role)

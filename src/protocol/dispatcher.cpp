@@ -6,6 +6,7 @@
 #include "core/messages.h"
 #include "foundation/data/guide_ids.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/notification_center.h"
 #include "foundation/tips_layer.h"
@@ -21,10 +22,10 @@ namespace {
 constexpr double afterTheWait = 0.01; // seconds
 
 // Kept by calls of their own, or by the screens.
-constexpr std::string_view furtherKeys[]{"role.RoleInfoRes", "ItemInfoRes", "item.ItemInfoRes",
-    "MilitarySkillInfoRes", "NewNoticeNotify", sceneMainMenu::isShowNextAnimation, "signPoint",
-    "activitePoint", "openActivitePoint", "diamondShopPoint", "user_define_pvp_battle_report",
-    "reward_box_item", "pvp_battle_item", "pvp_battle_value", "equip_god_item"};
+constexpr std::string_view furtherKeys[]{"MilitarySkillInfoRes", "NewNoticeNotify",
+    sceneMainMenu::isShowNextAnimation, "signPoint", "activitePoint", "openActivitePoint", "diamondShopPoint",
+    "user_define_pvp_battle_report", "reward_box_item", "pvp_battle_item", "pvp_battle_value",
+    "equip_god_item"};
 
 using Catalogue = std::map<std::string_view, Branch>;
 
@@ -81,6 +82,7 @@ void install()
                 SceneManager::expectData(nameFor(keeps->key, message));
     for (const std::string_view key : furtherKeys)
         SceneManager::expectData(key);
+    kept::install();
 }
 
 bool dispatchMessage(std::string_view name, std::string_view body, Origin origin)

@@ -33,12 +33,6 @@ void keepNotices(const Reply& reply)
 
 // --- the summary of what has changed in the town
 
-// The server's time minus the device's.
-double serverAhead()
-{
-    return SceneManager::getKeepData("ServerTime").number() - double(clocks::now());
-}
-
 // Some of the town's red dots are shown while a flag of their name is kept.
 void showRedDot(std::string_view name, const Value& flag)
 {
@@ -67,30 +61,18 @@ constexpr News summary[]{
             user().mail_flag = flag.truth();
             SceneManager::notifyUpdateUI("new_mail_event", flag);
         }},
-    {"next_free_draw_card_time",
-        [](const Value& time) {
-            user().draw_card_time_count = serverAhead();
-            user().draw_card_time = time.number();
-        }},
+    {"next_free_draw_card_time", [](const Value& time) { user().draw_card_time = time.number(); }},
     {"euqip_bag_full",
         [](const Value& flag) {
             user().bag_flag = flag.truth();
             SceneManager::notifyUpdateUI("new_bg_event", flag);
         }},
-    {"drink_receive_time",
-        [](const Value& time) {
-            user().drink_recv_time_count = serverAhead();
-            user().drink_recv_time = time.number();
-        }},
+    {"drink_receive_time", [](const Value& time) { user().drink_recv_time = time.number(); }},
     {"sign_flag", [](const Value& flag) { showRedDot("signPoint", flag); }},
     {"activity_reward_flag", [](const Value& flag) { showRedDot("activitePoint", flag); }},
     {"open_server_gift", [](const Value& flag) { showRedDot("openActivitePoint", flag); }},
     {"diamond_shop", [](const Value& flag) { showRedDot("diamondShopPoint", flag); }},
-    {"next_free_limit_card_time",
-        [](const Value& time) {
-            user().limit_card_time_count = serverAhead();
-            user().limit_card_time = time.number();
-        }},
+    {"next_free_limit_card_time", [](const Value& time) { user().limit_card_time = time.number(); }},
 };
 
 void takeSummary(const Reply& reply)

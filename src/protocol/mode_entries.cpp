@@ -83,7 +83,7 @@ void pvpRequest()
 void openBackToBack()
 {
     if (!isClosedYet() && Global_Config::isModeUnLock(unlock_ids::ladder) && Actions::BackToBackInfoReq()
-        && (isKept("role.RoleInfoRes") || Actions::RoleInfoReq()))
+        && kept::askRoles())
         SceneManager::tranforScene(scene_mode::backtoback);
 }
 
@@ -105,7 +105,7 @@ void openDrinkFactory()
 void openBag()
 {
     if (Actions::ItemInfoReq())
-        SceneManager::tranforScene(scene_mode::props, SceneManager::getKeepData("ItemInfoRes"));
+        SceneManager::tranforScene(scene_mode::props);
 }
 
 void openEquip()
@@ -160,8 +160,7 @@ void sceneShop::tryEnterShop(
     int currency, SHOP_TYPE kind, const std::function<void()>& opened, const std::function<void()>& answered)
 {
     const bool isReady = Actions::currencyReq(Value::list({currency})) && Actions::ItemInfoReq()
-        && (isKept("EquipInfoRes") || Actions::EquipInfoReq())
-        && (isKept("RoleInfoRes") || Actions::RoleInfoReq())
+        && (isKept("EquipInfoRes") || Actions::EquipInfoReq()) && kept::askRoles()
         && (isKept("EquipPieceInfoRes") || Actions::EquipPieceInfoReq())
         && (isKept("healthcenter.GodEquipCenterInfoRes")
             || !Global_Config::isModeUnLock(unlock_ids::snatch, false) || Actions::GodEquipCenterInfoReq())

@@ -4,6 +4,7 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/user.h"
@@ -110,28 +111,9 @@ void askUserInfo(const Reply&)
 
 // --- players, items, skills
 
-// Keeps the entries of a list by their ids. They are the list's own: a change to one shows in both.
-Step keepById(std::string_view key, std::string_view list, std::string_view id)
+void keepStrategistsSkills(const Reply& reply)
 {
-    return [=](const Reply& reply) {
-        const Value byId = Value::record();
-        for (const Value& entry : reply[list])
-            byId.set(entry[id].number(), entry);
-        SceneManager::keepData(key, byId);
-    };
-}
-
-// Here the list and the counts by id are changed each on its own.
-void keepItems(const Reply& reply)
-{
-    const Value items = Value::list(), counts = Value::record();
-    for (const Value& item : reply["item_info_vec"]) {
-        const Value id = item["item_template_id"], count = item["item_count"];
-        items.push({{"item_count", count}, {"item_template_id", id}});
-        counts.set(id.number(), count);
-    }
-    SceneManager::keepData("ItemInfoRes", {{"item_info_vec", items}});
-    SceneManager::keepData("item.ItemInfoRes", counts);
+    SceneManager::keepData("MilitarySkillInfoRes", lists::byId(reply["skill_info_vec"], "skill_template_id"));
 }
 
 void offerNewCards(const Reply& reply)
@@ -245,7 +227,7 @@ void loseStones(const Reply& reply)
 {
     const Value stones = reply["consume_item"], id = stones["item_template_id"];
     if (id)
-        kept::setItemCount(id, kept::itemCount(id) - stones["item_count"].number());
+        kept::changeItemCount(id, -stones["item_count"].number());
 }
 
 void takeWearer(const Value& piece)
@@ -309,7 +291,7 @@ void takeProgress(const Reply& reply)
 
 void setClock(const Reply& reply)
 {
-    user().client_server_time_dt = double(clocks::now()) - reply["server_timestamp"].number();
+    cUserData::setServerTime(reply["server_timestamp"].number());
 }
 
 }
@@ -324,7 +306,7 @@ Branches userBranches()
         {"user.PromoteSalaryCapRes", {keep(), askUserInfo}},
         {"user.GetEastWestMvpInfoRes", {keep(fullName)}},
 
-        {"role.RoleInfoRes", {keep(), keepById("role.RoleInfoRes", "role_info_vec", "role_template_id")}},
+        {"role.RoleInfoRes", {[](const Reply& reply) { kept::takeRoles(reply["role_info_vec"]); }}},
         {"role.AddRoleAttrsRes", {keep(shortName, "role_info")}},
         {"role.UpgradeRoleQualityRes", {keep()}},
         {"role.IncRoleExpRes", {keep()}},
@@ -335,7 +317,7 @@ Branches userBranches()
         {"role.PracticeRoleRes", {keep(fullName)}},
         {"role.BreakThroughRoleRes", {keep(fullName, "role_info")}},
 
-        {"item.ItemInfoRes", {keepItems}},
+        {"item.ItemInfoRes", {[](const Reply& reply) { kept::takeItems(reply["item_info_vec"]); }}},
         {"item.SellItemRes", {event(shortName)}},
         {"item.SellGarbageRes", {}},
         {"item.UseItemRes",
@@ -359,8 +341,7 @@ Branches userBranches()
         {"skill.UpgradePassiveSkillRes", {keep(shortName, "role_info")}},
         {"skill.ActivateSkillRes", {keep()}},
         {"skill.DeactivateSkillRes", {keep()}},
-        {"skill.MilitarySkillInfoRes",
-            {keepById("MilitarySkillInfoRes", "skill_info_vec", "skill_template_id")}},
+        {"skill.MilitarySkillInfoRes", {keepStrategistsSkills}},
         {"skill.UpgradeMilitarySkillRes", {event()}},
         {"skill.UpgradeSkillRes", {keep(shortName, "skill_info"), takeSkill, event()}},
 
@@ -375,7 +356,7 @@ Branches userBranches()
         {"module.UserModuleInfoRes", {keep(shortName, "value_list")}},
         {"building.BuildingInfoRes", {keep(shortName, "building_info_vec")}},
         {"guide.UserGuideInfoRes", {takeProgress, keep(shortName, "all_process")}},
-        {"server_time.ServerTimeRes", {keep("ServerTime", "server_timestamp"), setClock}},
+        {"server_time.ServerTimeRes", {setClock}},
     };
 }
 

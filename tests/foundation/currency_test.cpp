@@ -3,6 +3,7 @@
 #include "foundation/ui_property.h"
 
 #include "foundation/data/global_data.h"
+#include "foundation/kept.h"
 #include "foundation/native.h"
 #include "foundation/support.h"
 
@@ -64,15 +65,11 @@ TEST_F(CurrencyTest, TakesSpentItemsOffTheList)
     };
     const Value spent = items({{1, 5}, {2, 9}, {3, 1}, {3, 1}, {9, 1}});
     game_common::updateItemInfoRes(spent);
-    EXPECT_FALSE(SceneManager::getKeepData("ItemInfoRes"));
+    EXPECT_FALSE(kept::items());
 
-    const Value held = items({{1, 5}, {2, 3}, {3, 4}, {4, 1}});
-    SceneManager::keepData("ItemInfoRes", {{"item_info_vec", held}});
-    SceneManager::keepData("item.ItemInfoRes", {{"1", 5}});
+    kept::takeItems(items({{1, 5}, {2, 3}, {3, 4}, {4, 1}}));
     game_common::updateItemInfoRes(spent);
-    EXPECT_EQ(held, items({{3, 3}, {4, 1}}));
-    EXPECT_EQ(SceneManager::getKeepData("item.ItemInfoRes")["1"].number(), 5)
-        << "the counts are the server's";
+    EXPECT_EQ(kept::items(), items({{3, 2}, {4, 1}}));
 }
 
 TEST_F(CurrencyTest, TheBarFollowsTheUserAndItsButtonsLeadToMore)

@@ -4,6 +4,7 @@
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/layout.h"
+#include "foundation/kept.h"
 #include "foundation/support.h"
 
 namespace {
@@ -169,7 +170,7 @@ TEST_F(IconsTest, ShowsThePlayersOfTheUserAndOfAMatch)
     for (int star = 1; star <= 5; ++star)
         add(ground, std::make_shared<Image>(), text::format("Evaluate_Star_%02d", {star}));
 
-    SceneManager::keepData("role.RoleInfoRes", {{"100045", {{"level", 30}, {"stars", 2}}}});
+    kept::takeRoles(Value::list({{{"role_template_id", 100045}, {"level", 30}, {"stars", 2}}}));
     loadPlayer(head, "100045");
     EXPECT_EQ(ground.get<Image>("JRV_Head_Demo").picture()->name, "jrvhead_ip_100045.png");
     EXPECT_TRUE(ground.get<Image>("Evaluate_Star_02").visible());
@@ -193,7 +194,7 @@ TEST_F(IconsTest, FiveExercisesOfALevelMakeTheNextTier)
         const Value role{{"role_template_id", 100045}, {"practice_list", Value::list()}};
         for (const int level : levels)
             role["practice_list"].push({{"level", level}});
-        SceneManager::keepData("role.RoleInfoRes", {{"100045", role}});
+        kept::takeRoles(Value::list({role}));
         const TrainingTier* const border = getPlayerBorder("100045");
         ASSERT_TRUE(border);
         EXPECT_EQ(border->lv, tier);

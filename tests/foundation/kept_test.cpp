@@ -1,10 +1,15 @@
 // What one screen changes of the kept replies shows in every list that holds it.
 #include "foundation/kept.h"
 
+#include "foundation/data/global_data.h"
 #include "foundation/scene_manager.h"
 #include "foundation/support.h"
 
 namespace {
+
+using testing::Contains;
+using testing::IsEmpty;
+using testing::StartsWith;
 
 struct KeptTest : GameTest {
     KeptTest()
@@ -13,7 +18,7 @@ struct KeptTest : GameTest {
             {{"equip_info_vec", Value::list({{{"equip_id", 7}, {"level", 1}}, {{"equip_id", 8}}})}});
         SceneManager::keepData("SkillInfoRes",
             {{"skill_info_vec", Value::list({{{"skill_template_id", 500001}, {"level", 1}}})}});
-        SceneManager::keepData("RoleInfoRes", {{"role_info_vec", Value::list({wearer})}});
+        kept::takeRoles(Value::list({wearer}));
     }
 
     const Value wearer{{"equipped_info_vec", Value::list({{{"equip_id", 7}, {"level", 1}}})},
@@ -36,16 +41,38 @@ TEST_F(KeptTest, APlayerCarriesWhatHisEquipmentAndSkillHaveBecome)
     EXPECT_EQ(kept::equipment().size(), 1u);
 }
 
-TEST_F(KeptTest, ItemsAreCountedAlikeInTheListAndByTheirId)
+TEST_F(KeptTest, WhatIsUsedUpLeavesTheBagAndWhatIsNewComesIntoIt)
 {
-    SceneManager::keepData(
-        "ItemInfoRes", {{"item_info_vec", Value::list({{{"item_template_id", 403001}, {"item_count", 3}}})}});
-    SceneManager::keepData("item.ItemInfoRes", {{"403001", 3}});
+    global_data::item.set(407001, {{"equipment_id", 300001}});
+    kept::takeItems(Value::list({{{"item_template_id", 403001}, {"item_count", 3}}}));
 
     kept::changeItemCount(403001, -5);
+    EXPECT_TRUE(kept::items().empty());
 
+    kept::changeItemCount(403002, 2);
+    kept::setItemCount("403002", 7);
+    for (const int keptElsewhere : {100007, 300001, 407001, 500001})
+        kept::changeItemCount(keptElsewhere, 1);
+    EXPECT_EQ(kept::items(), Value::list({{{"item_template_id", 403002}, {"item_count", 7}}}));
+}
+
+TEST_F(KeptTest, TheLogTellsWhoReadsWhatTheServerHasNotTold)
+{
+    SceneManager::forgetUser();
+    kept::changeItemCount(403001, 2);
+    EXPECT_EQ(kept::itemCount(403001), 0) << "nobody knows how many there were";
+    EXPECT_FALSE(kept::role(100007));
+    EXPECT_THAT(log, Contains(StartsWith("ItemInfoRes is read before")));
+    EXPECT_THAT(log, Contains(StartsWith("role.RoleInfoRes is read before")));
+
+    log.clear();
+    kept::takeItems(Value::list());
+    kept::takeRoles(Value::list());
     EXPECT_EQ(kept::itemCount(403001), 0);
-    EXPECT_EQ(kept::items().at(1)["item_count"], 0);
+    EXPECT_FALSE(kept::role(100007));
+    EXPECT_TRUE(kept::askItems() && kept::askRoles());
+    EXPECT_THAT(log, IsEmpty());
+    EXPECT_THAT(requests, IsEmpty());
 }
 
 TEST_F(KeptTest, ASkillHasOneHolderAndAPlayerOneSkill)
@@ -55,7 +82,7 @@ TEST_F(KeptTest, ASkillHasOneHolderAndAPlayerOneSkill)
             {"baskball_skill_vec", Value::list({{{"skill_template_id", skill}, {"role_template_id", id}}})}};
     };
     const Value first = player(1, 500001), second = player(2, 500002);
-    SceneManager::keepData("RoleInfoRes", {{"role_info_vec", Value::list({first, second})}});
+    kept::takeRoles(Value::list({first, second}));
     SceneManager::keepData("SkillInfoRes",
         {{"skill_info_vec",
             Value::list({{{"skill_template_id", 500001}, {"role_template_id", 1}, {"level", 3}},

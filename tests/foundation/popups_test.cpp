@@ -4,6 +4,7 @@
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/popups.h"
+#include "foundation/kept.h"
 #include "foundation/support.h"
 
 namespace {
@@ -14,6 +15,13 @@ class PopupsTest : public GameTest {
 protected:
     PopupsTest() { global_data::load(); }
 
+    static void holdDrinks(const std::array<int, 3>& counts) // small, middle, large
+    {
+        const Value items = Value::list();
+        for (int n = 0; n < 3; ++n)
+            items.push({{"item_template_id", 403001 + n}, {"item_count", counts[std::size_t(n)]}});
+        kept::takeItems(items);
+    }
     static std::string text(std::string_view name) { return stage::runningScene()->get<Widget>(name).text(); }
     static bool open() { return stage::runningScene()->findNode("Background_Shadow") != nullptr; }
 };
@@ -67,7 +75,7 @@ TEST_F(PopupsTest, OffersToBuyOrToUse)
             [&] { done.emplace_back("use"); });
         frames(15);
     };
-    SceneManager::keepData("item.ItemInfoRes", {{"403002", 4}});
+    kept::takeItems(Value::list({{{"item_template_id", 403002}, {"item_count", 4}}}));
     for (const auto button : {"Button_Choose_01", "Button_Choose_02", "Button_Close"}) {
         offer();
         EXPECT_EQ(text("Text_Have_Value"), "0个");
@@ -77,7 +85,6 @@ TEST_F(PopupsTest, OffersToBuyOrToUse)
         EXPECT_FALSE(open());
     }
     EXPECT_EQ(done, (std::vector<std::string>{"buy", "use"}));
-    EXPECT_TRUE(SceneManager::getKeepData("item.ItemInfoRes").has("403001"));
 
     // A change of scenes that failed has emptied the slot of the current layer.
     offer();
@@ -110,8 +117,7 @@ TEST_F(PopupsTest, SharesOutTheDrinks)
     bool confirmed = false;
     for (const auto& [need, held, large, middle, small] : cases) {
         SCOPED_TRACE(need);
-        SceneManager::keepData(
-            "item.ItemInfoRes", {{"403001", held[0]}, {"403002", held[1]}, {"403003", held[2]}});
+        holdDrinks(held);
         confirmed = false;
         showRoleEnergy(need, [&] { confirmed = true; });
         frames(15);
@@ -124,7 +130,7 @@ TEST_F(PopupsTest, SharesOutTheDrinks)
         EXPECT_FALSE(open());
     }
 
-    SceneManager::keepData("item.ItemInfoRes", {{"403001", 1}, {"403003", 1}});
+    holdDrinks({1, 0, 1});
     confirmed = false;
     showRoleEnergy(130, [&] { confirmed = true; });
     frames(15);

@@ -3,6 +3,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/game_texts.h"
 #include "foundation/lists.h"
+#include "foundation/kept.h"
 #include "foundation/mvp_badges.h"
 #include "foundation/offers.h"
 #include "foundation/power.h"
@@ -102,7 +103,7 @@ TEST_F(RulesTest, EquipmentAndBadgesAreRoundedDownEachAndTheRestOnlyAtTheEnd)
 TEST_F(RulesTest, TheBenchCountsHalf)
 {
     const Value star = role(1001);
-    SceneManager::keepData("role.RoleInfoRes", {{"100045", star}});
+    kept::takeRoles(Value::list({star}));
     const Value slots = Value::list();
     for (const int player : {id, 0, 0, 0, 0, id, id, 0})
         slots.push({{"role_template_id", player}});
@@ -164,7 +165,7 @@ TEST_F(RulesTest, EvolvingTakesFragmentsAndTheCard)
     const Value player = role(1);
     for (const auto& [fragments, cards, ready] : {std::tuple{60, 1, true}, {59, 1, false}, {60, 0, false}}) {
         player.set("same_role_num", fragments);
-        SceneManager::keepData("item.ItemInfoRes", {{"420099", cards}});
+        kept::takeItems(Value::list({{{"item_template_id", 420099}, {"item_count", cards}}}));
         const auto gp = getIsUpGPPlayer(player);
         ASSERT_TRUE(gp);
         EXPECT_EQ(gp->ready, ready);

@@ -6,6 +6,7 @@
 #include "engine/bars.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/kept.h"
 #include "foundation/support.h"
 
 using testing::Contains;
@@ -154,8 +155,8 @@ TEST_F(TipsTest, APlayersValuesAreTheUsersOwn)
     EXPECT_THAT(explained("100007"),
         IsSupersetOf(
             {row["name"].text(), std::string("1"), position, row["salary"].text(), row["dunk"].text()}));
-    SceneManager::keepData("role.RoleInfoRes",
-        {{"100007", {{"level", 34}, {"stars", 2}, {"salary", 12.5}, {"dunk", 181}, {"point3", 7003}}}});
+    kept::takeRoles(Value::list({{{"role_template_id", 100007}, {"level", 34}, {"stars", 2}, {"salary", 12.5},
+        {"dunk", 181}, {"point3", 7003}}}));
     EXPECT_THAT(explained(100007), IsSupersetOf({"34", "12.5", "181", "7003"}));
 }
 
@@ -174,7 +175,7 @@ TEST_F(TipsTest, EquipmentIsWeighedWithItsLevel)
 TEST_F(TipsTest, ATalentsLevelIsThatOfItsPlayer)
 {
     const Value skills = Value::list({{{"skill_template_id", 1005}, {"level", 3}}});
-    SceneManager::keepData("role.RoleInfoRes", {{"100007", {{"passive_skill_vec", skills}}}});
+    kept::takeRoles(Value::list({{{"role_template_id", 100007}, {"passive_skill_vec", skills}}}));
     const Value texts = global_data::passiveSkill_data["1005"]["REMARK"];
     EXPECT_THAT(explained(1005, 100007), IsSupersetOf({std::string("3"), texts.at(3).text()}));
     EXPECT_THAT(explained(1005), IsSupersetOf({std::string("1"), texts.at(1).text()}));

@@ -54,6 +54,18 @@ TEST_F(UserDataTest, OnlyTheUsersOwnReplyMovesTheClock)
     EXPECT_EQ(cUserData::user().ap_start_time_client, before + 720);
 }
 
+TEST_F(UserDataTest, TheServersClockGoesOnHoweverTheDevicesIsSet)
+{
+    EXPECT_EQ(cUserData::serverNow(), 1'700'000'000) << "until the server has told the time";
+    cUserData::setServerTime(1'600'000'000);
+    for (int second = 1; second <= 100; ++second) {
+        clocks::advance(1);
+        ASSERT_EQ(cUserData::serverNow(), 1'600'000'000 + second);
+    }
+    clocks::hold(1'800'000'000);
+    EXPECT_EQ(cUserData::serverNow(), 1'600'000'100);
+}
+
 TEST_F(UserDataTest, RemembersThePointsBeforeAMatch)
 {
     cUserData::setActionPoint(50);

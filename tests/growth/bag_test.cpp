@@ -23,7 +23,7 @@ protected:
         SceneManager::tranforScene(scene_mode::main);
         pass(1);
         Actions::ItemInfoReq();
-        SceneManager::tranforScene(scene_mode::props, SceneManager::getKeepData("ItemInfoRes"));
+        SceneManager::tranforScene(scene_mode::props);
         pass(1);
         server.requests();
     }

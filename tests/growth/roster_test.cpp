@@ -172,8 +172,7 @@ TEST_F(RosterTest, ACardShowsItsPlayerWhateverItHasShown)
 TEST_F(RosterTest, RedPointsTellWhatAPlayerCanGain)
 {
     open();
-    const Value items = SceneManager::getKeepData("ItemInfoRes");
-    items.set("item_info_vec", Value::list({Value{{"item_template_id", 404005}, {"item_count", 10}}}));
+    kept::takeItems(Value::list({{{"item_template_id", 404005}, {"item_count", 10}}}));
     const auto role = [](int stars, int fragments) { // a point guard of rank 1
         return Value{
             {"role_template_id", 100002}, {"level", 1}, {"stars", stars}, {"same_role_num", fragments}};

@@ -178,7 +178,7 @@ TEST_F(ManagementTest, ThePresidentChangesRolesAndRemovesMembers)
 TEST_F(ManagementTest, MembersAreListedWithWhatTheTabTells)
 {
     openMenu(officer);
-    const double now = SceneManager::getKeepData("ServerTime").number();
+    const double now = cUserData::serverNow();
     constexpr double day = 86'400;
     const auto all = guild::members();
     double ago[]{30 * day + 1, 30 * day, day, 0};

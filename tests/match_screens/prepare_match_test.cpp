@@ -6,6 +6,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
 #include "foundation/game_config.h"
+#include "foundation/kept.h"
 #include "foundation/support.h"
 
 using match_screens::prepareMatch;
@@ -97,7 +98,7 @@ protected:
         roles.at(1).set("passive_skill_vec", parsed(R"([{"skill_template_id": 1002, "level": 7}])"));
         roles.at(2).set("baskball_skill_vec", parsed(R"([{"skill_template_id": 500061}])"));
         roles.at(3).set("baskball_skill_vec", parsed(R"([{"skill_template_id": 500001}])"));
-        SceneManager::keepData("RoleInfoRes", {{"role_info_vec", roles}});
+        kept::takeRoles(roles);
         SceneManager::keepData(
             "SkillInfoRes", parsed(R"({"skill_info_vec": [{"skill_template_id": 500060, "level": 4},
             {"skill_template_id": 500061, "level": 4}]})"));

@@ -86,12 +86,12 @@ TEST_F(ConnectionTest, MessagesAreDispatchedInTheirOrder)
     EXPECT_THAT(heard, ElementsAre("a 0", "b 0", "c 0"));
 
     // The outcome of an earlier request ends the wait; the reply comes afterwards.
-    SceneManager::keepData("ServerTime", {});
+    cUserData::user().server_time = {};
     server.next({.before = outcome("earlier")});
     EXPECT_TRUE(askTime());
-    EXPECT_FALSE(SceneManager::getKeepData("ServerTime"));
+    EXPECT_FALSE(cUserData::user().server_time);
     stage::frame();
-    EXPECT_TRUE(SceneManager::getKeepData("ServerTime"));
+    EXPECT_TRUE(cUserData::user().server_time);
 }
 
 TEST_F(ConnectionTest, GivesUpAfterMoreThanEightWholeSeconds)
@@ -184,7 +184,7 @@ TEST_F(ConnectionTest, WhatHadArrivedSurvivesTheLoss)
     EXPECT_TRUE(askTime());
     EXPECT_THAT(heard, ElementsAre("a 0", "b 0"));
     EXPECT_EQ(cUserData::user().user_token, "fourth");
-    EXPECT_TRUE(SceneManager::getKeepData("ServerTime"));
+    EXPECT_TRUE(cUserData::user().server_time);
 }
 
 TEST_F(ConnectionTest, ARenewedTokenCountsThoughItCameLast)

@@ -38,8 +38,8 @@ TEST_F(EventTest, TheSummaryUpdatesRedDotsAndTimers)
     EXPECT_FALSE(user.achievement_flag);
     EXPECT_EQ(user.draw_card_time, 1800);
     EXPECT_EQ(user.drink_recv_time, 1900);
-    EXPECT_NEAR(user.draw_card_time_count, 500, 1);
-    EXPECT_EQ(user.limit_card_time_count, -1);
+    EXPECT_NEAR(cUserData::serverNow(), 1500, 1);
+    EXPECT_EQ(user.limit_card_time, 0);
     EXPECT_TRUE(SceneManager::getKeepData("signPoint"));
 
     arrive("notify.GameInfoNotify", R"({"new_task_finish": 0})");

@@ -1,6 +1,7 @@
 // The user's own record and possessions, as the server tells of them.
 #include "core/clock.h"
 #include "core/json.h"
+#include "foundation/kept.h"
 #include "protocol/support.h"
 
 using testing::ElementsAre;
@@ -17,7 +18,7 @@ struct UserTest : ServerTest {
         logIn();
     }
 
-    static Value kept(std::string_view key) { return SceneManager::getKeepData(key); }
+    static Value reply(std::string_view key) { return SceneManager::getKeepData(key); }
     const cUserData::User& user = cUserData::user();
 };
 
@@ -45,20 +46,20 @@ TEST_F(UserTest, BalancesReachTheUserAndTheKeptRecord)
         {"res_id": 4, "res_val": 7}, {"res_id": 5, "res_val": 8}, {"res_id": 7, "res_val": 99},
         {"res_id": 18, "res_val": 3}]})";
     arrive("user.UserResValueRes", balances);
-    EXPECT_FALSE(kept("UserInfoRes"));
+    EXPECT_FALSE(reply("UserInfoRes"));
     EXPECT_EQ(user.gold, 5);
     EXPECT_EQ(user.gift_gem, 6);
     EXPECT_EQ(user.reputation, 7);
     EXPECT_EQ(cUserData::getActionPoint(), 8);
 
     arrive("user.UserInfoRes", R"({"user_info": {"exp": 1, "level": 4, "money": 10}})");
-    const Value info = kept("UserInfoRes")["user_info"];
+    const Value info = reply("UserInfoRes")["user_info"];
     arrive("user.UserResValueRes", balances);
     EXPECT_EQ(info["exp"], Value(99));
 
     // A purchase tells only what it changed, and screens go on with the record they have.
     arrive("user.BuyUserAttrRes", R"({"user_info": {"money": 3, "buy_coin_count": 2, "level": 77}})");
-    EXPECT_TRUE(kept("UserInfoRes")["user_info"].is(info));
+    EXPECT_TRUE(reply("UserInfoRes")["user_info"].is(info));
     EXPECT_EQ(info["money"], Value(3));
     EXPECT_EQ(info["buy_coin_count"], Value(2));
     EXPECT_EQ(info["level"], Value(4));
@@ -66,20 +67,20 @@ TEST_F(UserTest, BalancesReachTheUserAndTheKeptRecord)
     EXPECT_THAT(heard, ElementsAre("currencyChanged null", "currencyChanged null", "currencyChanged null"));
 }
 
-TEST_F(UserTest, PlayersAreSharedBetweenListAndMapButItemsAreNot)
+TEST_F(UserTest, WhatTheUserOwnsIsFoundInItsListAndByItsId)
 {
     arrive("role.RoleInfoRes", R"({"role_info_vec": [{"role_template_id": 100007, "level": 3}]})");
-    const Value role = kept("role.RoleInfoRes")["100007"];
-    role.set("level", 4);
-    EXPECT_EQ(kept("RoleInfoRes")["role_info_vec"].at(1)["level"], Value(4));
+    kept::role(100007).set("level", 4);
+    EXPECT_EQ(kept::roles().at(1)["level"], Value(4));
 
     arrive("item.ItemInfoRes", R"({"item_info_vec": [{"item_template_id": 403001, "item_count": 3}]})");
-    kept("item.ItemInfoRes").set(403001, 2);
-    EXPECT_EQ(kept("ItemInfoRes")["item_info_vec"].at(1)["item_count"], Value(3));
+    kept::changeItemCount(403001, -1);
+    EXPECT_EQ(kept::itemCount(403001), 2);
+    EXPECT_EQ(kept::items().at(1)["item_count"], Value(2));
 
     arrive(
         "skill.MilitarySkillInfoRes", R"({"skill_info_vec": [{"skill_template_id": 514011, "level": 2}]})");
-    EXPECT_EQ(kept("MilitarySkillInfoRes")[514011]["level"], Value(2));
+    EXPECT_EQ(reply("MilitarySkillInfoRes")[514011]["level"], Value(2));
 }
 
 TEST_F(UserTest, OnlyTheFirstTeamCounts)
@@ -92,7 +93,7 @@ TEST_F(UserTest, OnlyTheFirstTeamCounts)
     EXPECT_EQ(heard.size(), 1u);
 
     arrive("team.TeamInfoRes", R"({"team_info_vec": []})");
-    EXPECT_TRUE(kept("TeamInfoRes")["team_info_vec"].empty());
+    EXPECT_TRUE(reply("TeamInfoRes")["team_info_vec"].empty());
     EXPECT_EQ(user.user_skill_id, 514011);
     EXPECT_EQ(heard.size(), 1u) << "no news of no team";
 }
@@ -131,7 +132,7 @@ TEST_F(UserTest, TheTutorialGoesOnWhereItWasLeft)
             json::write({{"user_guide_progress", progress}, {"all_process", Value::list({10004})}}));
         EXPECT_EQ(calls, expected) << progress;
     }
-    EXPECT_EQ(json::write(kept("UserGuideInfoRes")), "[10004]");
+    EXPECT_EQ(json::write(reply("UserGuideInfoRes")), "[10004]");
 }
 
 TEST_F(UserTest, WhatAnItemGivesIsShownBeforeTheScreensHearOfIt)

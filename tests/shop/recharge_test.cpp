@@ -375,7 +375,7 @@ TEST_F(RechargeTest, OffersAndLevelsFollowWhatTheServerTells)
         SceneManager::keepData("CommodityBuyInfoRes", bought);
         SceneManager::notifyUpdateUI("purchasesChanged");
     };
-    const double now = SceneManager::getKeepData("ServerTime").number();
+    const double now = cUserData::serverNow();
     struct Vip {
         int level, experience;
         std::string shown, next, need, progress;

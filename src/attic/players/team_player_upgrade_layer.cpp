@@ -10,7 +10,6 @@
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
-#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
@@ -31,8 +30,8 @@ TeamPlayerUpgradeLayer::TeamPlayerUpgradeLayer(const Value& argument, SceneManag
     , stars(players::ownedRole(player)["stars"].integer())
     , cost(players::starCost(player, std::min(stars + 1, players::mostStars)))
     , fragments(myinfo()["same_role_num"].number())
-    , materials(lists::countOf(kept::items(), cost.material))
-    , substitutes(lists::countOf(kept::items(), cost.substitute))
+    , materials(kept::itemCount(cost.material))
+    , substitutes(kept::itemCount(cost.substitute))
 {
     players::showGround(*this);
     setData();

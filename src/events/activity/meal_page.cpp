@@ -6,18 +6,13 @@
 #include "events/activity/activitie_main_layer.h"
 #include "events/claims.h"
 #include "foundation/data/global_data.h"
-#include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
 #include "hub/town/meals.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 
 namespace {
-
-double serverTime()
-{
-    return SceneManager::getKeepData("ServerTime").number();
-}
 
 std::string clockTime(int minute)
 {
@@ -54,20 +49,20 @@ void MealPage::show(const Meal& meal)
     auto& button = get<Widget>(meal.button);
     if (meals::isTaken(meal.task))
         claims::show(button, claims::State::claimed);
-    else if (knowsTime && !meals::timesOf(meal.task).hold(serverTime()))
+    else if (knowsTime && !meals::timesOf(meal.task).hold(cUserData::serverNow()))
         claims::show(button, claims::State::outOfReach, "领取");
 }
 
 bool MealPage::hasNews() const
 {
     return std::ranges::any_of(meals, [](const Meal& meal) {
-        return !meals::isTaken(meal.task) && meals::timesOf(meal.task).hold(serverTime());
+        return !meals::isTaken(meal.task) && meals::timesOf(meal.task).hold(cUserData::serverNow());
     });
 }
 
 void MealPage::eat(const Meal& meal)
 {
-    if (!meals::timesOf(meal.task).hold(serverTime()))
+    if (!meals::timesOf(meal.task).hold(cUserData::serverNow()))
         return tips_layer::createFadeTips("领取时间已经过期");
     if (!Actions::GetRewardTaskRewardReq(meal.task))
         return;

@@ -15,6 +15,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
 #include "skills/generals.h"
 
 namespace {
@@ -51,7 +52,7 @@ ScrollActivitieMainLayer::ScrollActivitieMainLayer()
 ScrollActivitieMainLayer::Countdown ScrollActivitieMainLayer::countdownTo(
     std::string_view moment, std::string_view label) const
 {
-    const double seconds = carnival.info[moment].number() - SceneManager::getKeepData("ServerTime").number();
+    const double seconds = carnival.info[moment].number() - cUserData::serverNow();
     return {get<Widget>(label), seconds > 0 ? seconds : -1};
 }
 

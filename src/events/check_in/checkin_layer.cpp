@@ -7,6 +7,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions/user.h"
+#include "foundation/user_data.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/new_guide_manager.h"
 
@@ -31,7 +32,7 @@ void setRedDot(const Widget& tab, bool on)
 
 int month()
 {
-    const auto time = std::int64_t(SceneManager::getKeepData("ServerTime").number());
+    const auto time = std::int64_t(cUserData::serverNow());
     return clocks::date(time, clocks::Zone::device).month;
 }
 

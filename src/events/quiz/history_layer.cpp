@@ -9,7 +9,7 @@
 #include "events/lines.h"
 #include "events/quiz/quiz.h"
 #include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "foundation/user_data.h"
 
 namespace {
 
@@ -71,7 +71,7 @@ void QuizHistoryLayer::showQuiz(const Widget& summary) const
     auto& title = summary.get<Widget>("Quiz_Type");
     auto& state = summary.get<Widget>("Team_01");
     title.setText(quiz::title(quiz));
-    const std::string standing = quiz::standing(quiz, SceneManager::getKeepData("ServerTime").number());
+    const std::string standing = quiz::standing(quiz, cUserData::serverNow());
     state.setText(standing.empty() ? "尚未开始" : standing);
     if (!quiz::isMatch(quiz)) {
         summary.get<Widget>("Game_Opp").setVisible(false);

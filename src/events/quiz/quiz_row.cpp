@@ -93,7 +93,7 @@ void QuizRow::updateQuizUI()
 
 void QuizRow::showStart()
 {
-    const double now = SceneManager::getKeepData("ServerTime").number();
+    const double now = cUserData::serverNow();
     const std::string standing = quiz::standing(known, now);
     auto& label = row.get<TextLabel>("Label_Time_0");
     label.setText(standing.empty() ? startOf(known, now) : standing);

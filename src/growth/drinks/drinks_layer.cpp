@@ -9,7 +9,6 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
-#include "foundation/lists.h"
 #include "growth/card_grid.h"
 
 namespace {
@@ -25,7 +24,7 @@ Drinks counted(Drinks drinks)
 {
     for (Drink& drink : drinks) {
         drink.worth = global_data::item[drink.id]["PARAMETER"].number();
-        drink.held = lists::countOf(kept::items(), drink.id);
+        drink.held = kept::itemCount(drink.id);
     }
     return drinks;
 }

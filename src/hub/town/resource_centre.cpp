@@ -26,8 +26,8 @@ void openSnatch()
 
 bool drinkIsReady()
 {
-    const cUserData::User& user = cUserData::user();
-    return user.drink_recv_time != -1 && cUserData::isDue(user.drink_recv_time, user.drink_recv_time_count);
+    const double due = cUserData::user().drink_recv_time;
+    return due != -1 && due <= cUserData::serverNow();
 }
 
 void openResourceCentre()

@@ -52,7 +52,7 @@ Widget& copyOf(const Widget& button, std::string_view picture, std::string_view 
 bool hasDoubleExperience()
 {
     const double end = kept::userInfo()["double_exp_end"].number();
-    return end != 0 && end >= getKeepData("ServerTime").number();
+    return end != 0 && end >= cUserData::serverNow();
 }
 
 }
@@ -140,10 +140,7 @@ void TownEvents::addStarCards(const Node& layout)
     starCards.setPosition(lower.position().x, upper.position().y);
     starCards.setVisible(hasStarCards);
     starCards.onTap(ModeOpenManager::createStarActivitie);
-    light(starCards, [] {
-        const cUserData::User& user = cUserData::user();
-        return cUserData::isDue(user.limit_card_time, user.limit_card_time_count);
-    });
+    light(starCards, [] { return cUserData::user().limit_card_time <= cUserData::serverNow(); });
 
     Widget& buff = copyOf(upper, "Icon-Activity-Tomorrow-Cheering-ip.png", "双倍");
     if (hasStarCards)

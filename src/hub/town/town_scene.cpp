@@ -44,8 +44,7 @@ constexpr double logoutSize = 40;
 
 bool drawIsFree()
 {
-    const cUserData::User& user = cUserData::user();
-    return cUserData::isDue(user.draw_card_time, user.draw_card_time_count);
+    return cUserData::user().draw_card_time <= cUserData::serverNow();
 }
 
 struct RedDot {
@@ -134,7 +133,7 @@ void TownScene::onEnter()
     if (townMemory().isFirstVisit && !GuideManager::isGuide() && Actions::ServerTimeReq())
         tellWhatIsNew();
     planNotices();
-    townMemory().notices.skipUntil(getKeepData("ServerTime").number());
+    townMemory().notices.skipUntil(cUserData::serverNow());
     guide.enter();
     refresh();
 }
@@ -153,7 +152,6 @@ void TownScene::onTransitionFinish()
 
 void TownScene::onExit()
 {
-    serverTime = 0;
     endNotice();
     BasicScene::onExit();
 }
@@ -171,8 +169,7 @@ void TownScene::updateUI(std::string_view event, const Value& data)
 
 void TownScene::updateTime()
 {
-    serverTime = serverTime == 0 ? getKeepData("ServerTime").number() : serverTime + 1;
-    townMemory().canPower = isMealTime(serverTime);
+    townMemory().canPower = isMealTime(cUserData::serverNow());
     refresh();
     if (notice.expired())
         showNextNotice();
@@ -229,7 +226,7 @@ void TownScene::showNextNotice()
     endNotice();
     if (isCovered())
         return;
-    if (const auto text = townMemory().notices.next(serverTime))
+    if (const auto text = townMemory().notices.next(cUserData::serverNow()))
         notice = tips_layer::createNoticeTips(*text, [this] { showNextNotice(); });
 }
 

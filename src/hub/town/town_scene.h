@@ -41,6 +41,5 @@ private:
     TownEvents events;
     TownGuide guide;
 
-    double serverTime = 0;      // counted on by the second; 0 until it is known
     std::weak_ptr<Node> notice; // that scrolls now
 };

@@ -257,7 +257,7 @@ void League_layer::offerTicket()
 void League_layer::takeTicket(const Value& reply)
 {
     const Value id = reply["item_id"];
-    kept::changeItemCount(id, reply["item_num"].number() - kept::itemCount(id));
+    kept::setItemCount(id, reply["item_num"].number());
     ++ticketsBought;
     Actions::currencyReq(Value::list());
     tips_layer::createGetCodeTips(Value::list({{{"res_id", id}, {"res_val", 1}}}));

@@ -17,9 +17,9 @@ namespace {
 
 constexpr int ladderMatch = int(court::MATCH_MODE::BB);
 
-bool isTold(std::string_view reply, const Actions::Request& request)
+bool knowsTeams()
 {
-    return SceneManager::getKeepData(reply) || request();
+    return SceneManager::getKeepData("TeamInfoRes") || Actions::TeamInfoReq();
 }
 
 }
@@ -42,7 +42,7 @@ BackCompetitorInformationLayer::BackCompetitorInformationLayer(const Value& reco
 void BackCompetitorInformationLayer::challenge()
 {
     removeSelf();
-    if (isTold("TeamInfoRes", Actions::TeamInfoReq) && isTold("role.RoleInfoRes", Actions::RoleInfoReq))
+    if (knowsTeams() && kept::askRoles())
         stage::runningScene()->make<TeamSettingLayer>(
             [club = opponent["jrv_team_id"]] { beginMatch(club); }, kept::backToBackTeam);
 }

@@ -40,12 +40,6 @@ int ticketsAllowed()
     return game_common::allowedToday("god_parameter");
 }
 
-void setItemCount(const Value& reply)
-{
-    const Value item = reply["item_id"];
-    kept::changeItemCount(item, reply["item_num"].number() - kept::itemCount(item));
-}
-
 }
 
 SearchPanel::SearchPanel(const Shields& ownShields, Widget& label)
@@ -150,7 +144,7 @@ void SearchPanel::offerTicket()
 
 void SearchPanel::takeTicket(const Value& reply)
 {
-    setItemCount(reply);
+    kept::setItemCount(reply["item_id"], reply["item_num"].number());
     centre().set("buy_count", centre()["buy_count"].integer() + 1);
     Actions::currencyReq(Value::list());
     tips_layer::createGetCodeTips(Value::list({{{"res_id", reply["item_id"]}, {"res_val", 1}}}));
@@ -159,7 +153,7 @@ void SearchPanel::takeTicket(const Value& reply)
 // There were none left, so the tries that it has brought are all there are.
 void SearchPanel::useTicket(const Value& reply)
 {
-    setItemCount(reply);
+    kept::setItemCount(reply["item_id"], reply["item_num"].number());
     centre().set("search_count", triesLeft() + reply["search_count"].integer());
     showTries();
 }

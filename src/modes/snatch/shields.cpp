@@ -9,7 +9,6 @@
 #include "foundation/data/thing_ids.h"
 #include "foundation/game_texts.h"
 #include "foundation/kept.h"
-#include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "modes/snatch/god_pieces.h"
@@ -76,7 +75,7 @@ Shields::Shields(Scene& scene, Widget& label)
 
 void Shields::open()
 {
-    if (SceneManager::getKeepData("item.ItemInfoRes") || Actions::ItemInfoReq())
+    if (kept::askItems())
         showOnTop(kinds);
 }
 

@@ -8,7 +8,6 @@
 #include "foundation/data/unlock_ids.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
-#include "foundation/lists.h"
 #include "foundation/unlocking.h"
 #include "players/stars/star_costs.h"
 
@@ -26,7 +25,7 @@ SuperStarsPage::SuperStarsPage(TeamPlayerInfo& owner, std::function<void()> trai
 
     auto& props = layout->get<Widget>("Props_Background");
     IconManager::loadItem(props.get<Widget>("Equipment1_bg"), superstarStone);
-    props.get<Widget>("Label_2").setText(text::number(lists::countOf(kept::items(), superstarStone)));
+    props.get<Widget>("Label_2").setText(text::number(kept::itemCount(superstarStone)));
     layout->get<Widget>("Button_Train").onTap([train = std::move(train)] {
         if (Global_Config::isModeUnLock(unlock_ids::superstars))
             train();

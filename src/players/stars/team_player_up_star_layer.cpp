@@ -11,7 +11,6 @@
 #include "foundation/game_common.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
-#include "foundation/lists.h"
 #include "foundation/star_row.h"
 #include "foundation/tips_layer.h"
 #include "foundation/unlocking.h"
@@ -42,7 +41,7 @@ TeamPlayerUpStarLayer::TeamPlayerUpStarLayer(const Value& argument, const SceneM
     , next(std::min(stars + 1, players::mostStars))
     , cost(players::starCost(player, next))
     , fragments(myinfo()["same_role_num"].number())
-    , materials(lists::countOf(kept::items(), cost.material))
+    , materials(kept::itemCount(cost.material))
     , tabs({&get<Widget>("Cut_Page_Selected_01"), &get<Widget>("Cut_Page_Selected_02")}, [this](int page) {
         get<Widget>("JRV_Player_Update_ScrollView_01").setVisible(page == attributes);
         get<Widget>("JRV_Player_Update_ScrollView_02").setVisible(page == sources);

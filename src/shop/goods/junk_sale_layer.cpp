@@ -20,8 +20,7 @@ constexpr Vec2 first{5, 20}; // the first cell's lower left corner
 
 void JunkSaleLayer::showAutoSellLayer()
 {
-    if (!SceneManager::getKeepData("item.ItemInfoRes"))
-        Actions::ItemInfoReq();
+    kept::askItems();
     const Value junk = Value::list();
     for (const Value& item : kept::items())
         if (global_data::item[item["item_template_id"]]["auto_sale"].number() > 0)

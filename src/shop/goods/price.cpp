@@ -5,7 +5,6 @@
 
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
-#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/user.h"
@@ -24,7 +23,7 @@ bool price::isAffordable(const Value& offer)
     const Value type = offer["price_type"];
     const double cost = offer["price"].number();
     if (IconManager::isItem(type))
-        return lists::countOf(kept::items(), type) >= cost;
+        return kept::itemCount(type) >= cost;
     const bool isKnown = std::ranges::find(currencies, type.integer()) != std::end(currencies);
     return !isKnown || cUserData::balance(type.integer()) >= cost;
 }

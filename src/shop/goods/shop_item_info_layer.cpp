@@ -82,10 +82,10 @@ Description describe(const Value& id, double level)
 // Fragments and training books have lists of their own.
 double itemsOwned(const Value& id)
 {
-    for (const std::string_view list : {"ItemInfoRes", "EquipPieceInfoRes", "item.PracticeInfoRes"})
-        if (const Value item
-            = Global_Config::getTableCell(getKeepData(list)["item_info_vec"], "item_template_id", id))
-            return item["item_count"].number();
+    for (const Value& list : {kept::items(), getKeepData("EquipPieceInfoRes")["item_info_vec"],
+             getKeepData("item.PracticeInfoRes")["item_info_vec"]})
+        if (const double count = lists::countOf(list, id); count > 0)
+            return count;
     return 0;
 }
 

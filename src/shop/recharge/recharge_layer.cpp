@@ -22,6 +22,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
+#include "foundation/user_data.h"
 #include "shop/recharge/recharge_manager.h"
 #include "shop/vip_progress.h"
 
@@ -45,8 +46,7 @@ int timesBought(const Value& package)
 // 0 when no monthly card runs. The last day counts as a whole one.
 int cardDaysLeft()
 {
-    const double left
-        = kept::userInfo()["vip_valid_end"].number() - SceneManager::getKeepData("ServerTime").number();
+    const double left = kept::userInfo()["vip_valid_end"].number() - cUserData::serverNow();
     return left > 0 ? int(std::ceil(left / day)) : 0;
 }
 
