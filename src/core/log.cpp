@@ -25,7 +25,7 @@ struct State {
     std::mutex mutex; // background work logs too
     std::function<void(std::string_view)> listener;
     const bool shown = isDebugBuild || std::getenv("CLUB_LOG");
-    std::function<void(const std::string&)> hook;
+    std::function<void(const std::string&)> errorHook, errorListener;
     std::map<std::string, double> recentErrors; // when each of them came last
     std::atomic<bool> tapping = false;
 };
@@ -64,16 +64,42 @@ void setListener(std::function<void(std::string_view)> listener)
 
 namespace errors {
 
-void setHook(std::function<void(const std::string&)> hook)
+namespace {
+
+using Hook = std::function<void(const std::string&)>;
+
+void replace(Hook State::*place, Hook hook)
 {
     const std::lock_guard lock(state().mutex);
-    state().hook = std::move(hook);
+    state().*place = std::move(hook);
     state().recentErrors.clear(); // the new one hasn't heard of them
+}
+
+void tell(const Hook& hook, const std::string& what)
+{
+    try {
+        if (hook)
+            hook(what);
+    } catch (...) {
+        logging::write("error: the error hook failed");
+    }
+}
+
+}
+
+void setHook(Hook hook)
+{
+    replace(&State::errorHook, std::move(hook));
+}
+
+void setListener(Hook listener)
+{
+    replace(&State::errorListener, std::move(listener));
 }
 
 void report(const std::string& what)
 {
-    std::function<void(const std::string&)> hook;
+    Hook hook, listener;
     {
         const std::lock_guard lock(state().mutex);
         const double now = clocks::monotonic();
@@ -82,15 +108,12 @@ void report(const std::string& what)
         const bool isNew = state().recentErrors.insert_or_assign(what, now).second;
         if (!isNew && !state().tapping)
             return;
-        hook = state().hook;
+        hook = state().errorHook;
+        listener = state().errorListener;
     }
     logging::write("error: " + what);
-    try {
-        if (hook)
-            hook(what);
-    } catch (...) {
-        logging::write("error: the error hook failed");
-    }
+    tell(listener, what);
+    tell(hook, what);
 }
 
 bool guard(std::string_view where, const std::function<void()>& callback)

@@ -20,6 +20,9 @@ namespace errors {
 // Gets every reported error; works before the first scene. The texts are for the log, not for players.
 void setHook(std::function<void(const std::string& what)> hook);
 
+// What tests listen to: it gets them too, whoever has the hook.
+void setListener(std::function<void(const std::string& what)> listener);
+
 // An error that keeps coming, as from an update that fails in every frame, is reported once. After a while
 // without it, it counts as new.
 void report(const std::string& what);

@@ -6,6 +6,7 @@
 #include "foundation/loading_layer.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions/user.h"
+#include "protocol/hooks.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -14,13 +15,21 @@ constexpr std::array sheetPictures{
     "all_player_portrait_130.png", "all_item_icon.png", "all_equipment_icon.png"};
 constexpr double untilRequests = 0.1; // seconds
 
+bool isLoading = false;
+
+}
+
+void LoginLoading::install()
+{
+    isLoading = false;
+    cNetwork::hooks().LoginLoading = {.create = create, .isLoginLoading = isLoginLoading};
 }
 
 std::shared_ptr<Node> LoginLoading::create()
 {
     const auto loader = std::make_shared<LoginLoading>();
     loader->add(mylib::addLoadingInfoLayer());
-    isLoginLoading = true;
+    isLoading = true;
     const std::weak_ptr<LoginLoading> waiting = loader;
     for (const char* const picture : sheetPictures)
         textures::loadInBackground(picture, [waiting](bool) {
@@ -44,4 +53,14 @@ void LoginLoading::enterTown()
         GuideManager::switchOff();
     const bool isKnown = Actions::UserInfoReq() && Actions::MVPInfoReq();
     SceneManager::tranforScene(isKnown ? scene_mode::main : scene_mode::login);
+}
+
+void LoginLoading::end()
+{
+    isLoading = false;
+}
+
+bool LoginLoading::isLoginLoading()
+{
+    return isLoading;
 }

@@ -8,11 +8,13 @@
 
 class LoginLoading : public BasicLayer {
 public:
+    static void install();                 // fills the hooks; nothing is loading yet
     static std::shared_ptr<Node> create(); // and begins
     static void enterTown();               // when the sheets are there
+    static void end();                     // when the town has faded in
 
-    // From then until the town has faded in, and tells us so. Requests leave the picture alone meanwhile.
-    static inline bool isLoginLoading = false;
+    // From create() to end(). Requests leave the picture alone meanwhile.
+    static bool isLoginLoading();
 
 private:
     void loaded();

@@ -6,6 +6,7 @@
 #include "foundation/mylib.h"
 #include "foundation/native.h"
 #include "foundation/scene_manager.h"
+#include "protocol/mode_entries.h"
 #include "protocol/network.h"
 #include "startup/account/login_manager.h"
 #include "startup/account/login_mode_layer.h"
@@ -25,6 +26,7 @@ void forgetLastUser()
 {
     SceneManager::forgetUser();
     GuideManager::reset();
+    sceneShop::isEnterQuizShop() = false;
     LoginManager::setLogin(false);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/audio.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/global_config.h"
 #include "match/simulation/match_report.h"
 
 namespace {
@@ -24,6 +25,12 @@ TEST_F(TownTest, TheRosterAndTheTownLeadToEachOther)
     tapOn("Button_close");
     pass(1);
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+}
+
+TEST_F(TownTest, AMissingTextIsReported)
+{
+    EXPECT_EQ(Global_Config::gameText("NOT_ENOUGH_WORDS"), "");
+    EXPECT_THAT(std::exchange(errors, {}), testing::ElementsAre("game_text lacks NOT_ENOUGH_WORDS"));
 }
 
 TEST_F(TownTest, DamagedLayoutsAreToldOfAndLeaveAWayOn)
@@ -59,6 +66,10 @@ TEST_F(TownTest, DamagedLayoutsAreToldOfAndLeaveAWayOn)
     put("mainInterface.json", town);
     logIn();
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+    EXPECT_THAT(std::exchange(errors, {}),
+        testing::ElementsAre("building: There is no layout Resource_Center.json",
+            "building: There is no layout Resource_Center.json",
+            "scene 3: There is no layout mainInterface.json"));
 }
 
 TEST_F(TownTest, MusicThatWasSwitchedOffStaysOff)

@@ -14,6 +14,12 @@ TEST(Value, IsSmall)
     EXPECT_EQ(sizeof(Value), 16u);
 }
 
+TEST(Value, IsShownByFailedTests)
+{
+    const Value shown{{"id", 7}, {"names", Value::list({"7", {}})}};
+    EXPECT_EQ(testing::PrintToString(shown), R"({"id":7,"names":["7",null]})");
+}
+
 TEST(Value, AbsentAndForeignKindsReadAsEmpty)
 {
     const Value record{{"zero", 0}, {"empty", ""}, {"no", false}, {"gone", Value()}};

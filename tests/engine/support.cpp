@@ -25,7 +25,7 @@ static stage::Settings inWindow(stage::Settings settings)
 
 StageTest::StageTest(const stage::Settings& settings)
 {
-    errors::setHook([this](const std::string& what) { errors.push_back(what); });
+    errors::setListener([this](const std::string& what) { errors.push_back(what); });
     fonts::setAlias("FZCuYuan.TTF", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2);
     stage::open(inWindow(settings));
     stage::drawFrames(false);
@@ -38,7 +38,8 @@ void StageTest::TearDown()
 {
     scene.reset();
     stage::close();
-    errors::setHook({});
+    errors::setListener({});
+    errors::setHook({}); // the game's own, where it has started
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

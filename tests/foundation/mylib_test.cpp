@@ -119,6 +119,8 @@ TEST_F(MylibTest, ThePlayerReadsOneSentenceForAllErrorsAndTheLogTheRest)
     mylib::showAlert("设置文件已损坏");
     pass(0.5);
     EXPECT_THAT(alerts(), ElementsAre("设置文件已损坏")) << "it says more";
+    EXPECT_THAT(std::exchange(errors, {}),
+        testing::UnorderedElementsAre("update: no token=7", "timer: no Label_1", "save.bin"));
 }
 
 TEST_F(MylibTest, CallsLaterOnceWhoeverHasGone)

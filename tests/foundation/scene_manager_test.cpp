@@ -155,6 +155,9 @@ TEST_F(SceneManagerTest, AScreenThatCantBeMadeLeavesAWayOn)
     EXPECT_THAT(alerts(), ElementsAre("游戏文件损坏，\n请重新安装。"));
     tapOn("Button_Sure");
     EXPECT_TRUE(stage::closing());
+    EXPECT_THAT(std::exchange(errors, {}),
+        ElementsAre("scene 9: There is no layout Town.json", "scene 3: There is no layout Town.json",
+            "scene 14: There is no layout Town.json"));
 }
 
 TEST_F(SceneManagerTest, TellsTheChannelOnceWhoPlaysWhere)

@@ -373,6 +373,9 @@ TEST_F(MatchSceneTest, WhatCannotBePlayedLeadsBack)
         EXPECT_FALSE(isMatch());
         EXPECT_EQ(SceneManager::state().cur_mode, mode);
     }
+    EXPECT_THAT(std::exchange(errors, {}),
+        ElementsAre(testing::HasSubstr("VipTrainBattleBeginRes doesn't say who plays"),
+            testing::HasSubstr("match report is missing or damaged")));
 }
 
 TEST_F(MatchSceneTest, TheUserCastsSkillsThatGlow)

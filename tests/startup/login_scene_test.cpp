@@ -1,5 +1,6 @@
 // The login scene: the server that it shows, what its start button does, and the accounts of distributors.
 #include "startup/account/sdk_login.h"
+#include "startup/login_loading.h"
 #include "startup/login_support.h"
 
 using testing::ElementsAre;
@@ -41,6 +42,14 @@ TEST_F(LoginSceneTest, WhoIsLoggedInStartsWithOneTap)
     EXPECT_FALSE(cNetwork::hooks().LoginLoading.isLoginLoading());
     openLogin();
     EXPECT_TRUE(isShown("Button_Upper")) << "he may be another one now";
+}
+
+TEST_F(LoginSceneTest, ALoginThatHasNotReachedTheTownIsForgottenWithTheGame)
+{
+    LoginLoading::create();
+    EXPECT_TRUE(cNetwork::hooks().LoginLoading.isLoginLoading());
+    app::start("127.0.0.1", server.port());
+    EXPECT_FALSE(cNetwork::hooks().LoginLoading.isLoginLoading());
 }
 
 TEST_F(LoginSceneTest, ALoginGrowsOldBeforeTheStart)

@@ -95,8 +95,8 @@ protected:
         std::string last;
         int taps = 0;
         for (double idle = 0; !isFree() && idle < patience && taps < mostTaps; pass(betweenTaps)) {
-            if (LoginLoading::isLoginLoading) // which takes real time
-                happens([] { return !LoginLoading::isLoginLoading; });
+            if (LoginLoading::isLoginLoading()) // which takes real time
+                happens([] { return !LoginLoading::isLoginLoading(); });
             if (const std::string now = progress(); now != last) {
                 last = now;
                 taps = 0;

@@ -24,6 +24,7 @@ class StartTest : public GameTest {
 protected:
     StartTest()
     {
+        global_data::state = {}; // what the last test has left would hold the start up
         native::install();
         credentials::useFileOnly(folder);
         cGameSave::reload(); // not what the last test has set

@@ -145,7 +145,7 @@ void TownScene::onTransitionFinish()
     const auto& payment = cNetwork::hooks().RechargeManager;
     if (const std::string order = payment.getVelmorPayInfo(); !order.empty())
         payment.sendVelmorPayInfo(order);
-    LoginLoading::isLoginLoading = false;
+    LoginLoading::end();
     NotificationPushManager::registeNotification_ACTIONPOINT_GAIN();
     explainNextGuide(map, controls);
 }
