@@ -63,8 +63,10 @@ World::World(std::string startFolder, std::string_view ownSeason)
     , chance(std::random_device{}())
     , start(std::move(startFolder))
     , people(Value::record())
-    , shared(begin("world"))
 {
+    if (clocks::held()) // a test holds the device's; the server begins at the same time
+        clock.hold(clocks::date(clocks::now(), clocks::Zone::server));
+    shared = begin("world");
     if (!season.empty())
         for (const auto& [package, fields] : begin(season).fields())
             replaceFields(begun(shared, package, Value::record()), fields);

@@ -29,7 +29,8 @@ int main(int count, char** words)
     static std::string program = fs::read_symlink("/proc/self/exe");
     words[0] = program.data(); // some tests start it anew
     fs::current_path(fs::path(program).parent_path().parent_path());
-    setenv("LP_NUM_THREADS", "0", 0); // else the software renderer starts a thread for each core
+    setenv("LP_NUM_THREADS", "0", 0);         // else the software renderer starts a thread for each core
+    setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // else a signal to end only closes the window
     testing::InitGoogleMock(&count, words);
     return RUN_ALL_TESTS();
 }

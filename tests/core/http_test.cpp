@@ -66,7 +66,7 @@ TEST(Http, ASilentServerIsGivenUpAfterTheLimit)
     http::setLimit(0.1);
     EXPECT_FALSE(http::get(server.url("/")).answered());
     http::setLimit(10);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(9)); // less than the usual limit
 }
 
 TEST(Http, AnEndlessReplyIsCutOff)

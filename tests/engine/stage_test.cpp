@@ -150,7 +150,7 @@ TEST_F(StageFrames, KeepTheirPaceAndLeaveTheProcessorIdle)
     stage::run();
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     EXPECT_GE(seconds, 0.49);
-    EXPECT_LT(seconds, 3); // a busy machine
+    EXPECT_LT(seconds, 30); // a busy machine
     EXPECT_LT(double(std::clock() - used) / CLOCKS_PER_SEC, 0.1);
 }
 

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "core/clock.h"
 #include "core/log.h"
 #include "engine/fonts.h"
 #include "engine/label.h"
@@ -23,8 +24,14 @@ static stage::Settings inWindow(stage::Settings settings)
     return settings;
 }
 
+// When tests begin, on the device and on its servers, whatever the day and wherever the machine is: a
+// Wednesday, on which every mode is open.
+static constexpr clocks::Date ordinaryDay{2015, 6, 10, 12};
+
 StageTest::StageTest(const stage::Settings& settings)
 {
+    clocks::setDeviceZone(8);
+    clocks::hold(double(clocks::seconds(ordinaryDay, clocks::Zone::device)));
     errors::setListener([this](const std::string& what) { errors.push_back(what); });
     fonts::setAlias("FZCuYuan.TTF", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2);
     stage::open(inWindow(settings));
@@ -38,6 +45,8 @@ void StageTest::TearDown()
 {
     scene.reset();
     stage::close();
+    clocks::release();
+    clocks::setDeviceZone({});
     errors::setListener({});
     errors::setHook({}); // the game's own, where it has started
     EXPECT_THAT(errors, testing::IsEmpty());

@@ -11,9 +11,9 @@
 
 #include "engine/stage.h"
 
-// Opens the stage with one empty scene on it and closes it after the test. Frames are drawn only after
-// stage::drawFrames(true). An error that a callback let out fails the test, unless the test has taken it from
-// `errors`.
+// Opens the stage at noon of an ordinary Wednesday, with one empty scene on it, and closes it after the test.
+// Frames are drawn only after stage::drawFrames(true). An error that a callback let out fails the test,
+// unless the test has taken it from `errors`.
 class StageTest : public testing::Test {
 protected:
     explicit StageTest(const stage::Settings& settings = {.headless = true});

@@ -106,7 +106,6 @@ TEST_F(ActivityTest, AnEventThatIsOverLeavesTheList)
 
 TEST_F(ActivityTest, EachMealIsEatenOnceWhileItIsServed)
 {
-    clocks::setDeviceZone(8);
     server.world()->clock.hold({2015, 6, 10, 12, 30});
     openWindow({10009});
     look("activity-meals");
@@ -117,7 +116,6 @@ TEST_F(ActivityTest, EachMealIsEatenOnceWhileItIsServed)
     EXPECT_EQ(text("Button_Receive_Lunch/Get_Label"), "已领取");
     EXPECT_FALSE(hasRedDot(0));
     EXPECT_FALSE(widget("Button_Receive_Supper").touchable()) << "not yet";
-    clocks::setDeviceZone({});
 }
 
 // The server gives out the lowest, whichever the user taps.
@@ -349,7 +347,6 @@ TEST_F(ActivityTest, ActiveUsersOpenBoxes)
 
 TEST_F(ActivityTest, TheSponsorPaysOnTheSecondDay)
 {
-    clocks::setDeviceZone(8);
     server.world()->clock.hold({2015, 6, 10, 23});
     openWindow({20014, 20020});
     look("activity-sponsor");
@@ -368,7 +365,6 @@ TEST_F(ActivityTest, TheSponsorPaysOnTheSecondDay)
     EXPECT_EQ(text("Activitie_Zanzhu/Text"), "恭喜获得200000金币，想要金币，记得多联络我哦");
     openWindow({20014, 20020}, 20020);
     look("activity-trials");
-    clocks::setDeviceZone({});
 }
 
 TEST_F(ActivityTest, TheMockUpMovesItsTabs)

@@ -158,7 +158,6 @@ TEST_F(CarnivalTest, ItsButtonGoesWithIt)
     const std::size_t before = buttons();
     const Value times = server::table("limit_time")[event_ids::carnival];
     const double lasts = times["display_end"].number() - times["start"].number();
-    server.world()->clock.hold({2015, 6, 10, 12});
     for (const int secondsLeft : {100, 3}) {
         records().set("open_server_time", double(server.world()->clock.now()) + secondsLeft - lasts);
         ModeOpenManager::createRollActivitie();

@@ -11,10 +11,8 @@ class CheckInTest : public InTownTest {
 protected:
     CheckInTest()
     {
-        clocks::setDeviceZone(8);
         server.world()->clock.hold({2026, 6, 10, 12}); // an even month has the table `check_in`
     }
-    ~CheckInTest() override { clocks::setDeviceZone({}); }
 
     // He has signed in on so many days, the last time today or long ago.
     void open(int count, bool isToday = false, int lastTimes = 1)

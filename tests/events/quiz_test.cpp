@@ -22,13 +22,7 @@ Value match(const Value& fields)
 
 class QuizTest : public InTownTest {
 protected:
-    QuizTest()
-    {
-        clocks::setDeviceZone(8);
-        server.world()->clock.hold({2015, 6, 10, 12});
-        (*server.world())["activity"].set("activity_list", Value::list({10003}));
-    }
-    ~QuizTest() override { clocks::setDeviceZone({}); }
+    QuizTest() { (*server.world())["activity"].set("activity_list", Value::list({10003})); }
 
     static void openPage()
     {

@@ -85,10 +85,8 @@ protected:
     NewYearTest()
         : SeasonTest(game_config::newYear)
     {
-        clocks::setDeviceZone(8);
         server.world()->clock.hold({2026, 12, 30, 12}); // the third day
     }
-    ~NewYearTest() override { clocks::setDeviceZone({}); }
 
     void open(const Value& activity = {})
     {

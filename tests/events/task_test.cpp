@@ -51,7 +51,6 @@ protected:
 
 TEST_F(TaskTest, MissionsArePaidAndLeave)
 {
-    server.world()->clock.hold({2015, 6, 10, 12});
     open();
     look("missions-daily");
     EXPECT_EQ(titles().at(0), "午间加餐");

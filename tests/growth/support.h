@@ -11,8 +11,6 @@ protected:
     FactoryTest()
     {
         GuideManager::guideFinish();
-        auto& clock = server.world()->clock;
-        clock.hold(clock.date()); // nothing is made, and nobody comes by, while the test counts
         user().today().set("robbed", true);
     }
 

@@ -98,7 +98,6 @@ TEST_F(HistoryTest, MessagesOfAllMembersStandOnTheBoard)
     EXPECT_EQ(input().text(), "");
     EXPECT_EQ(server::guildOf(*server.world(), legends).list("messages").size(), 3u) << "for the others";
 
-    clocks::hold(double(clocks::now()));
     tapOn(stage::runningScene()->get<Widget>(board).get<Widget>("Button_Close"));
     pass(3);
     EXPECT_FALSE(isOpen(board));
@@ -108,7 +107,6 @@ TEST_F(HistoryTest, MessagesOfAllMembersStandOnTheBoard)
     clocks::advance(5);
     pass(3);
     EXPECT_EQ(post("又来了"), "留言发送成功");
-    clocks::release();
 }
 
 TEST_F(HistoryTest, TheLogTellsWhoDidWhat)

@@ -15,11 +15,7 @@ protected:
     static constexpr double legends = 100200300001, // takes everybody with the level
         earlyBirds = 100200300002;                  // decides on applications
 
-    GuildTest()
-    {
-        SceneManager::sendMessage("user.UserInfoReq");
-        server.world()->clock.hold({2015, 6, 10, 12});
-    }
+    GuildTest() { SceneManager::sendMessage("user.UserInfoReq"); }
 
     void openNoGuild()
     {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <stdexcept>
 #include <string_view>
 #include <vector>
 
@@ -16,10 +17,12 @@ protected:
     TeamSettingLayer& openLineup(std::function<void()> start = {}, std::string_view type = kept::attackTeam)
     {
         Actions::BackToBackInfoReq();
-        auto& screen = *TeamSettingLayer::open(std::move(start), type);
+        TeamSettingLayer* const screen = TeamSettingLayer::open(std::move(start), type);
+        if (!screen)
+            throw std::runtime_error("the lineup doesn't open");
         pass(0.1);
         server.requests();
-        return screen;
+        return *screen;
     }
 
     void setRole(int player, std::string_view field, const Value& value)

@@ -112,13 +112,17 @@ TEST_F(ConnectionTest, GivesUpAfterMoreThanEightWholeSeconds)
 
 TEST_F(ConnectionTest, TheSceneIsRedrawnUnderASpinnerDuringAWait)
 {
+    constexpr std::size_t enough = 3;
     struct Witness : Node {
         void draw(Painter&) override
         {
             spinnerSeen.push_back(spinner() && spinner()->visible());
             stage::invalidate();
+            if (spinnerSeen.size() == enough)
+                heldServer.reset();
         }
         std::vector<bool> spinnerSeen;
+        std::shared_ptr<server::World> heldServer; // it answers nobody meanwhile
     };
     auto& witness = stage::runningScene()->make<Witness>();
     stage::drawFrames(true);
@@ -132,12 +136,17 @@ TEST_F(ConnectionTest, TheSceneIsRedrawnUnderASpinnerDuringAWait)
         witness.spinnerSeen.clear();
         if (lost)
             server.disconnect();
-        server.next({.delay = 0.4});
+        if (loading)
+            server.next({.delay = 0.4});
+        else
+            witness.heldServer = server.world();
+        const double start = clocks::monotonic();
         EXPECT_TRUE(askTime());
+        const auto most = std::size_t((clocks::monotonic() - start) / 0.05) + 1;
         if (loading)
             EXPECT_THAT(witness.spinnerSeen, IsEmpty());
         else
-            EXPECT_THAT(witness.spinnerSeen, AllOf(SizeIs(AllOf(Ge(3u), Le(9u))), Each(true))) << what;
+            EXPECT_THAT(witness.spinnerSeen, AllOf(SizeIs(AllOf(Ge(enough), Le(most))), Each(true))) << what;
         EXPECT_FALSE(spinner()->visible());
     }
 }
@@ -249,10 +258,7 @@ TEST_F(ConnectionTest, AServerThatNeverStopsSendingIsLeft)
     for (int count = 0; count < 100'000; ++count)
         flood += token("x");
     server.next({.before = flood});
-    {
-        const FastWaits fast;
-        EXPECT_FALSE(askTime());
-    }
+    EXPECT_FALSE(askTime());
     EXPECT_THAT(log, Contains(HasSubstr("messages without end")));
     EXPECT_THAT(alerts(), ElementsAre("链接超时 !\n"));
 }

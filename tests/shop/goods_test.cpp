@@ -220,7 +220,6 @@ TEST_F(GoodsTest, TheNextRenewalIsAnnounced)
     for (const int hour : {21, 0, 12})
         times.set(hour + 1, {{"hour", hour}, {"minute", 0}});
     global_data::state.fields[global_data::DATA::shoptime_auto_refresh] = times;
-    clocks::setDeviceZone(8);
     const struct {
         int hour, minute;
         std::string shown;
@@ -229,9 +228,7 @@ TEST_F(GoodsTest, TheNextRenewalIsAnnounced)
         clocks::hold(double(clocks::seconds({2015, 6, 10, hour, minute}, clocks::Zone::device)));
         SceneManager::tranforScene(scene_mode::shop, 0);
         EXPECT_EQ(text("Text_2"), shown);
-        clocks::release();
     }
-    clocks::setDeviceZone({});
 }
 
 TEST_F(GoodsTest, JunkIsSoldAtOnce)

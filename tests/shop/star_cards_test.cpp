@@ -12,8 +12,6 @@ namespace {
 
 class StarCardsTest : public TownTest {
 protected:
-    ~StarCardsTest() override { clocks::release(); }
-
     static Widget& widget(std::string_view name) { return stage::runningScene()->get<Widget>(name); }
     static void open()
     {
@@ -111,7 +109,6 @@ TEST_F(StarCardsTest, TimeRunsOut)
     EXPECT_TRUE(left().starts_with("23:59:5")) << left();
     EXPECT_FALSE(widget("Free_Time").visible());
     EXPECT_EQ(text("Dec_0"), "免费");
-    clocks::release();
 
     server.setReply("limitcard.CardInfoRes", info(3, 50));
     SceneManager::tranforScene(scene_mode::time_card);
@@ -125,7 +122,6 @@ TEST_F(StarCardsTest, TimeRunsOut)
     EXPECT_FALSE(widget("Free_Time").visible());
     EXPECT_FALSE(widget("Draw_Free").touchable());
     EXPECT_FALSE(widget("Draw_Diamond").touchable());
-    clocks::release();
     widget("Draw_Diamond").tap(); // as after the last results
     EXPECT_TRUE(cAlertLayer::isOpen());
 }

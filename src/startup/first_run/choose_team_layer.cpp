@@ -4,6 +4,7 @@
 
 #include "engine/image.h"
 #include "engine/layout.h"
+#include "foundation/alert_layer.h"
 #include "foundation/chosen_server.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
@@ -93,11 +94,17 @@ void ChooseTeamLayer::showCreatePlayer(int team)
 }
 
 // The reply leads on into the town. When it was lost on the way, the user has his club all the same, and
-// every further try would be refused.
+// every further try would be refused: he goes on once he has read what the alert says about it.
 void ChooseTeamLayer::confirm()
 {
     if (Actions::CreateTeamReq(chosen, chosenServer()["zone_id"].integer()))
         return;
-    if (Actions::UserInfoReq() && kept::userInfo()["jrv_team_id"].integer() > 0)
+    if (!Actions::UserInfoReq() || kept::userInfo()["jrv_team_id"].integer() <= 0)
+        return;
+    reading = everyFrame([this] {
+        if (cAlertLayer::isOpen())
+            return;
+        reading.cancel();
         cNetwork::connect2GameServerSuccessfully();
+    });
 }

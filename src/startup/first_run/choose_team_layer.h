@@ -21,4 +21,5 @@ private:
 
     Widget &badges, &club;
     int chosen = 0;
+    TimerHandle reading; // of an alert, before he goes on
 };

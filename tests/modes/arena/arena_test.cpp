@@ -14,7 +14,6 @@ protected:
     ArenaTest()
     {
         GuideManager::guideFinish();
-        server.world()->clock.hold({2015, 6, 10, 12});
         SceneManager::registerScene(scene_mode::battle, [this](const Value& entry, const Value&) {
             battle = entry;
             return nullptr;

@@ -18,7 +18,6 @@ protected:
     ContestTest()
     {
         GuideManager::guideFinish();
-        server.world()->clock.hold({2015, 6, 10, 12}); // entries are taken by day
         SceneManager::registerScene(scene_mode::battle, [this](const Value& entry, const Value&) {
             battle = entry;
             return nullptr;

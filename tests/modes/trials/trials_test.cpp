@@ -13,11 +13,6 @@ namespace {
 
 class TrialsTest : public ModeTest {
 protected:
-    TrialsTest()
-    {
-        server.world()->clock.hold({2015, 6, 10, 12}); // a Wednesday, when the inner line is open
-    }
-
     static void openBoth()
     {
         sceneMainMenu::openTrials();

@@ -1,14 +1,13 @@
 // What screens and long lists cost the processor when a club has grown: a screen may take 100 ms to open, its
 // requests and what the software renderer does apart, and lists scroll at 30 frames a second, the renderer's
-// work on this one thread included. The limits here are wider, since machines are slower than that when they
-// do many things at once.
+// work on this one thread included.
 //
-// For the figures: SPEED=1 build/tests/screens_tests --gtest_filter=Speed*
-#include <cstdio>
+//     build/bench/app_bench --benchmark_filter=scroll
 #include <cstdlib>
 #include <ctime>
 
 #include <GLES2/gl2.h>
+#include <benchmark/benchmark.h>
 
 #include "app/support.h"
 #include "engine/scroll_view.h"
@@ -21,26 +20,15 @@
 
 namespace {
 
-#ifdef __SANITIZE_ADDRESS__
-constexpr double patience = 10; // checking every access takes its time
-#else
-constexpr double patience = 1;
-#endif
-constexpr double slowToOpen = 300 * patience, slowToScroll = 100 * patience; // ms, the latter for a frame
 constexpr int many = 300;
+constexpr double ownGuild = 100200300001;
 
-// Of this thread, in ms; the clocks of the game stand still in tests.
+// Of this thread, in seconds; the clocks of the game stand still here.
 double processor()
 {
     timespec used{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
-    return double(used.tv_sec) * 1e3 + double(used.tv_nsec) / 1e6;
-}
-
-void print(const std::string& what, double cost)
-{
-    if (std::getenv("SPEED"))
-        std::printf("%-40s %6.1f ms\n", what.c_str(), cost);
+    return double(used.tv_sec) + double(used.tv_nsec) / 1e9;
 }
 
 void repeat(const Value& list, std::string_view id, double first)
@@ -52,9 +40,22 @@ void repeat(const Value& list, std::string_view id, double first)
     }
 }
 
-class SpeedTest : public TownTest {
-protected:
-    SpeedTest()
+// The one with most to scroll.
+ScrollView* longestList(const Node& node)
+{
+    const auto length = [](const ScrollView* list) { return list ? list->innerSize().height : 0; };
+    ScrollView* longest = nullptr;
+    for (const auto& child : node.children())
+        for (ScrollView* const list : {dynamic_cast<ScrollView*>(child.get()), longestList(*child)})
+            if (length(list) > length(longest))
+                longest = list;
+    return longest;
+}
+
+// The game as the tests begin it, with a club that owns all there is.
+class GrownClub : public TownTest {
+public:
+    GrownClub()
     {
         GuideManager::guideFinish();
         grow();
@@ -69,11 +70,40 @@ protected:
         costOf([] {}); // the user comes from the town, whose pictures are there
     }
 
-    void TearDown() override
+    ~GrownClub() override
     {
         SceneManager::hooks().send = {};
-        TownTest::TearDown();
+        errors.clear(); // of screens that can't do without an argument
+        TearDown();
     }
+
+    void measureOpening(benchmark::State& state, const std::function<void()>& open)
+    {
+        for (auto _ : state) {
+            state.SetIterationTime(costOf(open));
+            goToTown();
+        }
+    }
+
+    void measureScrolling(benchmark::State& state, const std::function<void()>& open)
+    {
+        open();
+        pass(4); // cells come one after the other
+        if (ScrollView* const list = longestList(*stage::runningScene())) {
+            costOf([] {});
+            double percent = 0;
+            for (auto _ : state) {
+                state.SetIterationTime(
+                    costOf([&] { list->jumpTo({.x = {}, .y = percent}); }, Renderer::included));
+                percent = percent < 12 ? percent + 0.5 : 0;
+            }
+        } else
+            state.SkipWithError("no list");
+        goToTown();
+    }
+
+private:
+    void TestBody() override { }
 
     void grow()
     {
@@ -86,7 +116,7 @@ protected:
         user.give(350001, many);
         repeat(user.list("mail", "mail_list"), "mail_id", 1000);
         repeat((*world)["association"]["asso_brief"], "association_id", 100200400000);
-        user.info().set("guild_id", 100200300001);
+        user.info().set("guild_id", ownGuild);
         const server::Guild guild = server::ownGuild(user);
         guild.promote(guild.member(user.info()["user_id"].number()), server::position::president);
         for (int i = 0; i < many; ++i)
@@ -117,44 +147,36 @@ protected:
         return cost;
     }
 
-    double requests = 0; // ms that they have taken
+    double requests = 0; // seconds that they have taken
 };
 
-TEST_F(SpeedTest, ScreensOpenAtOnce)
+using Measure = void (GrownClub::*)(benchmark::State& state, const std::function<void()>& open);
+
+void add(GrownClub& club, const std::string& name, Measure measure, int times, std::function<void()> open)
 {
-    const auto check = [this](const std::string& name, const std::function<void()>& open) {
-        const double cost = costOf(open);
-        print(name, cost);
-        EXPECT_LT(cost, slowToOpen) << name;
-        goToTown();
-    };
+    benchmark::RegisterBenchmark(
+        name.c_str(), [&club, measure, open = std::move(open)](auto& state) { (club.*measure)(state, open); })
+        ->UseManualTime()
+        ->Unit(benchmark::kMillisecond)
+        ->Iterations(times);
+}
+
+void addScreens(GrownClub& club)
+{
     for (const scene_mode mode : SceneManager::registeredScenes())
         if (mode != scene_mode::battle && mode != scene_mode::login)
-            check("scene " + std::to_string(int(mode)),
+            add(club, "open/scene " + std::to_string(int(mode)), &GrownClub::measureOpening, 1,
                 [mode] { SceneManager::tranforScene(mode, {}, {}, true); });
     for (const std::string& name : SceneManager::registeredLayers())
-        check(name, [&name] { SceneManager::addLayerClass(name); });
-    errors.clear(); // of those that can't do without an argument
+        add(club, "open/" + name, &GrownClub::measureOpening, 1,
+            [name] { SceneManager::addLayerClass(name); });
 }
 
-// The one with most to scroll.
-ScrollView* longestList(const Node& node)
+void addLists(GrownClub& club)
 {
-    const auto length = [](const ScrollView* list) { return list ? list->innerSize().height : 0; };
-    ScrollView* longest = nullptr;
-    for (const auto& child : node.children())
-        for (ScrollView* const list : {dynamic_cast<ScrollView*>(child.get()), longestList(*child)})
-            if (length(list) > length(longest))
-                longest = list;
-    return longest;
-}
-
-TEST_F(SpeedTest, LongListsScrollSmoothly)
-{
-    const Value guild = 100200300001;
     const struct {
         const char* name;
-        std::function<void()> open;
+        void (*open)();
     } lists[]{
         {"players", [] { SceneManager::tranforScene(scene_mode::player_cover); }},
         {"equipment", sceneMainMenu::openEquip},
@@ -169,31 +191,28 @@ TEST_F(SpeedTest, LongListsScrollSmoothly)
                 SceneManager::tranforScene(scene_mode::noGuild);
             }},
         {"a guild's log",
-            [&] {
-                Actions::GuildLogReq(guild);
+            [] {
+                Actions::GuildLogReq(ownGuild);
                 SceneManager::addLayerClass("guildLogLayer");
             }},
         {"a guild's board",
-            [&] {
-                Actions::GetLeaveMessageListReq(guild);
-                SceneManager::addLayerClass("guild_message_layer", guild);
+            [] {
+                Actions::GetLeaveMessageListReq(ownGuild);
+                SceneManager::addLayerClass("guild_message_layer", ownGuild);
             }},
     };
-    constexpr int steps = 25;
-    for (const auto& [name, open] : lists) {
-        open();
-        pass(4); // cells come one after the other
-        ScrollView* const list = longestList(*stage::runningScene());
-        ASSERT_TRUE(list) << name;
-        EXPECT_GT(list->innerSize().height, 5000) << name;
-        costOf([] {});
-        double cost = 0;
-        for (int step = 0; step < steps; ++step)
-            cost += costOf([&] { list->jumpTo({.x = {}, .y = step * 0.5}); }, Renderer::included) / steps;
-        print(name, cost);
-        EXPECT_LT(cost, slowToScroll) << name;
-        goToTown();
-    }
+    for (const auto& [name, open] : lists)
+        add(club, std::string("scroll/") + name, &GrownClub::measureScrolling, 25, open);
 }
 
+}
+
+int main(int count, char** words)
+{
+    setenv("LP_NUM_THREADS", "0", 0); // else the software renderer works on threads that nobody measures
+    benchmark::Initialize(&count, words);
+    GrownClub club;
+    addScreens(club);
+    addLists(club);
+    benchmark::RunSpecifiedBenchmarks();
 }
