@@ -4,16 +4,15 @@
 #include <array>
 #include <chrono>
 #include <functional>
-#include <map>
 #include <stdexcept>
 #include <string>
 #include <thread>
 
+#include "app/ways_in.h"
 #include "engine/button.h"
 #include "engine/text_label.h"
 #include "foundation/alert_layer.h"
 #include "foundation/scene_manager.h"
-#include "protocol/mode_entries.h"
 
 namespace {
 
@@ -45,36 +44,6 @@ void waitFor(std::string_view screen, const std::function<bool()>& isThere)
         stage::frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-}
-
-// These scenes show what has been asked for on the way in.
-const std::map<scene_mode, void (*)()>& waysIn()
-{
-    using namespace sceneMainMenu;
-    static const std::map<scene_mode, void (*)()> ways{
-        {scene_mode::east_west, openEastWest},
-        {scene_mode::pve_JRV, [] { openPVEMap(); }},
-        {scene_mode::pve_SANGUO, [] { openSanGuoMap(); }},
-        {scene_mode::pvp, pvpRequest},
-        {scene_mode::equip, openEquip},
-        {scene_mode::skill, openSkills},
-        {scene_mode::props, openBag},
-        {scene_mode::power_up, openDrinkFactory},
-        {scene_mode::shop, openJRVStore},
-        {scene_mode::player_trial, openTrials},
-        {scene_mode::backtoback, openBackToBack},
-        {scene_mode::guild, sceneGuild::enterGuild},
-    };
-    return ways;
-}
-
-void openScene(scene_mode mode, const Value& first, const Value& second)
-{
-    const auto way = waysIn().find(mode);
-    if (way != waysIn().end() && first.isNone())
-        way->second();
-    else
-        SceneManager::tranforScene(mode, first, second);
 }
 
 bool showsTown()
@@ -111,7 +80,7 @@ void app::openScreen(std::string_view name, const Value& first, const Value& sec
         if (name != nameOf(mode) && name != std::to_string(int(mode)))
             continue;
         const auto before = stage::runningScene();
-        openScene(mode, first, second);
+        first.isNone() ? enter(mode) : SceneManager::tranforScene(mode, first, second);
         if (stage::runningScene() == before)
             fail(name);
         return;
@@ -119,7 +88,6 @@ void app::openScreen(std::string_view name, const Value& first, const Value& sec
     const auto layers = SceneManager::registeredLayers();
     if (std::ranges::find(layers, name) == layers.end())
         throw std::runtime_error("There is no screen \"" + std::string(name) + "\".\n" + known());
-    SceneManager::addLayerClass(name, first);
-    if (SceneManager::state().cur_layer.expired())
+    if (!openPopup(name, first))
         fail(name);
 }

@@ -10,7 +10,7 @@ namespace {
 
 std::mt19937_64& generator()
 {
-    static std::mt19937_64 generator(std::uint64_t(clocks::microseconds()));
+    static std::mt19937_64 generator{std::uint64_t(clocks::microseconds())};
     return generator;
 }
 

@@ -72,6 +72,12 @@ double unstretched(double shown, double end, double view)
     return shown > end ? end + wanted(shown - end) : shown;
 }
 
+// How far a view must move to show what lies from `start` to `end`; of what is longer than itself the start.
+double hiddenPart(double start, double end, double view)
+{
+    return start < 0 ? start : std::clamp(end - view, 0.0, start);
+}
+
 double shareOf(double way, double whole)
 {
     return whole > 0 ? way / whole * 100 : 0;
@@ -287,6 +293,16 @@ void ScrollView::scrollTo(ScrollPercent percent, double seconds, bool eased)
     stopScrolling();
     timed = Timed{percent, distance, seconds, 0, eased, false};
     animateByItself(true);
+}
+
+void ScrollView::reveal(const Node& inside)
+{
+    const Vec2 lower = ownPoint(inside.screenPoint({})),
+               upper = ownPoint(inside.screenPoint({inside.size().width, inside.size().height}));
+    stopScrolling();
+    place(held(distance
+        + Vec2{hiddenPart(lower.x, upper.x, size().width),
+            hiddenPart(size().height - upper.y, size().height - lower.y, size().height)}));
 }
 
 void ScrollView::advanceTimed(double step)

@@ -51,6 +51,7 @@ public:
     double percentY() const;
     void jumpTo(ScrollPercent percent); // ends a running scroll
     void scrollTo(ScrollPercent percent, double seconds, bool eased = true);
+    void reveal(const Node& inside); // jumps, no further than is needed to see all of what lies in it
     void stopScrolling();
     bool dragged() const { return dragging; } // the finger is moving it now
     DragDirection lastDrag() const { return lastDirection; }

@@ -165,7 +165,7 @@ void TaskLayer::onEnter()
     const auto row = guidedMissionRow.lock();
     if (!row || !GuideManager::isGuide())
         return;
-    list.setInnerPosition({0, list.size().height - row->box().top()}); // the user can't scroll there
+    list.reveal(*row); // the user can't scroll there
     GuideManager::guideMainScene(row->get<Widget>("Button_Go"));
 }
 

@@ -72,4 +72,15 @@ bool changeCount(const Value& items, const Value& id, double by)
     return isThere;
 }
 
+Value merged(const Value& items)
+{
+    const Value all = Value::list();
+    for (const Value& item : items) {
+        const Value id = item["item_template_id"], count = item["item_count"];
+        if (!changeCount(all, id, count.number()))
+            all.push({{"item_template_id", id}, {"item_count", count}});
+    }
+    return all;
+}
+
 }

@@ -27,5 +27,6 @@ Value byId(const Value& list, std::string_view field);
 double countOf(const Value& items, const Value& id);
 void setCount(const Value& items, const Value& id, double count);
 bool changeCount(const Value& items, const Value& id, double by); // false when the list doesn't have it
+Value merged(const Value& items); // a list of its own with each thing once, in the order of the first ones
 
 }

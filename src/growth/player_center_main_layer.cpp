@@ -1,7 +1,6 @@
 #include "growth/player_center_main_layer.h"
 
 #include <algorithm>
-#include <cmath>
 #include <string>
 
 #include "core/text.h"
@@ -24,8 +23,6 @@
 #include "tutorial/guide_manager.h"
 
 using growth::abreast;
-using growth::fewRows;
-using growth::rowsOf;
 using GuideManager::mode;
 
 namespace {
@@ -333,9 +330,7 @@ void PlayerCenterMainLayer::pointAt(const Card* card)
 {
     if (!card || !card->visible())
         return;
-    const double height = card->size().height, row = std::ceil(card->position().y / height); // from below
-    if (double(rowsOf(cards->size())) - row > double(fewRows))
-        grid.setInnerPosition({0, -row * height});
+    grid.reveal(*card);
     GuideManager::guideMainScene(*card);
 }
 

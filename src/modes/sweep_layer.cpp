@@ -10,6 +10,7 @@
 #include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/roster.h"
 #include "foundation/scene_manager.h"
@@ -48,19 +49,6 @@ Widget& showItem(const Widget& row, std::size_t place, const Value& item)
     IconManager::loadItem(icon, item["item_template_id"]);
     icon.get<Widget>("Account").setText(item["item_count"].text());
     return icon;
-}
-
-// Each thing once, with how many of it there are.
-Value merged(const Value& items)
-{
-    const Value counts = Value::record(), all = Value::list();
-    for (const Value& item : items) {
-        const double id = item["item_template_id"].number();
-        counts.set(id, counts[id].number() + item["item_count"].number());
-    }
-    for (const auto& [id, count] : counts.fields())
-        all.push({{"item_template_id", Value(id).number()}, {"item_count", count}});
-    return all;
 }
 
 }
@@ -130,7 +118,7 @@ void SweepLayer::showMatch(std::size_t number)
 
 void SweepLayer::showItems(std::size_t number)
 {
-    const Value items = merged(settlements.at(number)["item_tempalte_id_vec"]);
+    const Value items = lists::merged(settlements.at(number)["item_tempalte_id_vec"]);
     if (items.empty()) {
         const auto row = itemRow();
         row->get<Widget>("Label").setVisible(true);

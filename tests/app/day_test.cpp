@@ -36,14 +36,9 @@ protected:
     // Scrolls the list around it until it can be seen.
     static void tapInList(const Widget& button)
     {
-        const auto middle = [&] {
-            return button.screenPoint({button.size().width / 2, button.size().height / 2});
-        };
         for (Node* around = button.parent(); around; around = around->parent())
             if (auto* const list = dynamic_cast<ScrollView*>(around))
-                for (double percent = 0; percent <= 100 && !list->visibleArea().contains(middle());
-                     percent += 5)
-                    list->jumpTo({.y = percent});
+                list->reveal(button);
         tapOn(button);
         pass(1);
     }
@@ -98,9 +93,8 @@ protected:
     static void onEachTab(const std::function<void()>& act)
     {
         auto& menu = stage::runningScene()->get<ScrollView>("ScrollView_Menu");
-        const double count = double(menu.children().size());
         for (std::size_t tab = 0; tab < menu.children().size(); ++tab) {
-            menu.jumpTo({.x = count > 1 ? 100 * double(tab) / (count - 1) : 0});
+            menu.reveal(*menu.children()[tab]);
             tapOn(*menu.children()[tab]);
             pass(0.5);
             act();

@@ -4,6 +4,8 @@
 #include <cstdio>
 
 #include "app/support.h"
+#include "core/log.h"
+#include "engine/scroll_view.h"
 
 using testing::AllOf;
 using testing::HasSubstr;
@@ -27,6 +29,53 @@ TEST_F(TownTest, EveryScreenOpensByItsName)
     });
     app::openScreen("Probe", {{"id", 3}});
     EXPECT_EQ(given["id"].integer(), 3);
+}
+
+// Lists that are seen on the node, wherever they stand.
+void collectLists(const Node& node, std::vector<const Node*>& lists)
+{
+    for (const auto& child : node.children()) {
+        if (!child->visible())
+            continue;
+        if (dynamic_cast<const ScrollView*>(child.get()))
+            lists.push_back(child.get());
+        collectLists(*child, lists);
+    }
+}
+
+// Nobody has asked for what would stand in its lists.
+bool isEmpty(const Node& screen)
+{
+    std::vector<const Node*> lists;
+    collectLists(screen, lists);
+    return !lists.empty()
+        && std::ranges::all_of(lists, [](const Node* list) { return list->children().empty(); });
+}
+
+TEST_F(TownTest, EveryNameBringsItsScreenWithWhatItShows)
+{
+    std::vector<std::string> log;
+    logging::setListener([&](std::string_view line) { log.emplace_back(line); });
+    const auto open = [&](const std::string& name, const std::string& kind) {
+        SCOPED_TRACE(name);
+        SceneManager::tranforScene(scene_mode::main);
+        pass(0.5);
+        log.clear();
+        EXPECT_NO_THROW(app::openScreen(name));
+        EXPECT_THAT(log, testing::Contains("opens " + kind + " " + name));
+        pass(0.5);
+        look("open-" + name);
+        const Node& shown = *stage::runningScene();
+        EXPECT_FALSE(isEmpty(kind == "scene" ? shown : *shown.children().back()));
+    };
+    for (const std::string& popup : SceneManager::registeredLayers())
+        if (!popup.starts_with("XMAS") && !popup.starts_with("NY")) // other editions have them
+            open(popup, "layer");
+    for (const scene_mode mode : SceneManager::registeredScenes())
+        if (mode != scene_mode::login)
+            open(std::to_string(int(mode)), "scene");
+    open(std::to_string(int(scene_mode::login)), "scene"); // it ends the connection
+    logging::setListener({});
 }
 
 TEST_F(TownTest, AScreenThatDoesntOpenSaysWhy)

@@ -54,6 +54,25 @@ TEST_F(ScrollTest, InnerSizeAndPositionsHoldTheirRules)
     EXPECT_EQ(list.innerPosition(), (Vec2{0, 0}));
 }
 
+TEST_F(ScrollTest, MovesNoFurtherThanToSeeAChild)
+{
+    Widget& panel = row(list, 300, 400);
+    const Widget& inside = row(panel, 100, 50);
+    const struct {
+        double from, to;
+        const Node& shown;
+    } rows[]{
+        {-800, -400, inside},                      // its lower edge comes to the view's
+        {0, -250, inside},                         // and its upper edge
+        {-300, -300, inside}, {-800, -500, panel}, // what is higher than the view is seen from its top
+    };
+    for (const auto& [from, to, shown] : rows) {
+        list.setInnerPosition({0, from});
+        list.reveal(shown);
+        EXPECT_EQ(list.innerPosition().y, to) << from;
+    }
+}
+
 TEST_F(ScrollTest, ScrollsInTimeAndAJumpEndsThat)
 {
     list.scrollTo({.y = 100}, 0.5, false);

@@ -26,3 +26,13 @@ TEST(Lists, WhatIsUsedUpLeaves)
     lists::setCount(bag, 403002, 0);
     EXPECT_TRUE(bag.empty());
 }
+
+TEST(Lists, MergedOnesTellOfEachThingOnce)
+{
+    const auto item = [](const Value& id, double count) {
+        return Value{{"item_template_id", id}, {"item_count", count}};
+    };
+    const Value won = Value::list({item(403002, 2), item(403001, 1), item(403002, 3)});
+    EXPECT_EQ(lists::merged(won), Value::list({item(403002, 5), item(403001, 1)}));
+    EXPECT_EQ(won.at(1), item(403002, 2)) << "the reply stays as it was";
+}

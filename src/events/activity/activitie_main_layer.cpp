@@ -83,6 +83,8 @@ ActivitieMainLayer::ActivitieMainLayer(const Value& activity)
     else
         showFirstPage();
     // To the end of the row, as far as the chosen tab and the one before it stay in sight.
-    if (auto& view = get<ScrollView>("ScrollView_Menu"); selected > tabsInSight)
-        view.setInnerPosition({-view.child(int(selected) - 1)->box().left(), 0});
+    if (auto& view = get<ScrollView>("ScrollView_Menu"); selected > tabsInSight) {
+        view.jumpTo({.x = 100});
+        view.reveal(*view.child(int(selected) - 1));
+    }
 }

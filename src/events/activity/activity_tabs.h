@@ -1,4 +1,5 @@
-// The row of tabs above the pages of an event window: pictures, of which the chosen one is framed.
+// The row of tabs above the pages of an event window: pictures, of which the chosen one is framed. The row
+// finds them by their numbers, from 1, as tags.
 #pragma once
 
 #include <functional>

@@ -1,15 +1,12 @@
 #include "events/carnival/carnival_day_layer.h"
 
 #include "core/text.h"
-#include "engine/image.h"
 #include "engine/layout.h"
 #include "events/carnival/daily_gifts.h"
 #include "events/carnival/day_tasks.h"
 
 namespace {
 
-constexpr double dayWidth = 140, firstDay = 55, dayHeight = 50;
-constexpr Vec2 highlightShift{0, 3};
 constexpr int daysInSight = 5; // for those behind them the bar is scrolled to its end
 
 // The tabs behind the gifts, and the class of the tasks that each lists.
@@ -40,7 +37,7 @@ CarnivalDayLayer::CarnivalDayLayer(const Carnival& shown, int day, std::function
     , carnival(shown)
     , closed(std::move(onClose))
     , dayBar(get<ScrollView>("ScrollView_Menu"))
-    , highlight(dayBar.make<Image>("9slice-Select-Activity-ip.png"))
+    , days(dayBar)
     , page(pageIn(get<ScrollView>("ScrollView_Main")))
     , list(page.get<ScrollView>("ScrollView_Check_In"))
     , tabs({&page.get<Widget>("Button_21"), &page.get<Widget>("Button_17"), &page.get<Widget>("Button_14")},
@@ -59,21 +56,18 @@ CarnivalDayLayer::CarnivalDayLayer(const Carnival& shown, int day, std::function
 void CarnivalDayLayer::addDays()
 {
     for (int day = 1; day <= Carnival::days; ++day) {
-        auto& button = dayBar.make<Image>(text::format("Icon-Roll%d-ip.png", {day}));
-        button.setPosition(firstDay + dayWidth * (day - 1), dayHeight);
-        button.onTap([this, day] {
+        auto& button = days.add(text::format("Icon-Roll%d-ip.png", {day}), [this, day] {
             if (day != shownDay)
                 showDay(day);
         });
         setAvailable(button, day <= carnival.reached);
     }
-    dayBar.setInnerSize({dayWidth * (Carnival::days - 1) + 2 * firstDay, dayBar.size().height});
 }
 
 void CarnivalDayLayer::showDay(int day)
 {
     shownDay = day;
-    highlight.setPosition(Vec2{firstDay + dayWidth * (day - 1), dayHeight} + highlightShift);
+    days.frame(*dayBar.child(day));
     for (const auto& [button, kind] : taskTabs)
         page.get<Widget>(button).get<Widget>("Text").setText(titleOf(Carnival::tasks(day, kind)));
     page.get<Widget>("Button_14").setVisible(day != Carnival::days);

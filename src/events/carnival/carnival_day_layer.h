@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "engine/scroll_view.h"
+#include "events/activity/activity_tabs.h"
 #include "events/carnival/carnival.h"
 #include "foundation/basic_layer.h"
 #include "foundation/controls.h"
@@ -23,7 +24,7 @@ private:
     const Carnival& carnival;
     const std::function<void(Leads)> closed;
     ScrollView& dayBar;
-    Widget& highlight;
+    ActivityTabs days;
     Widget& page;
     ScrollView& list;
     Tabs tabs;

@@ -1,5 +1,6 @@
 #include "hub/town/town_buildings.h"
 
+#include <algorithm>
 #include <string>
 
 #include "core/text.h"
@@ -188,6 +189,11 @@ void openBuildings(const Node& layout, TownMap& map, TownControls& controls)
             .pulsing = place.findNode("Node_Light"),
             .opensAtOnce = building.opensAtOnce});
     }
+}
+
+void openBuilding(std::string_view name)
+{
+    std::ranges::find(buildings, name, &Building::name)->open();
 }
 
 void openMenus(const Node& layout, TownControls& controls)

@@ -19,4 +19,5 @@ private:
 };
 
 void openBuildings(const Node& layout, TownMap& map, TownControls& controls);
+void openBuilding(std::string_view name); // by that name, from anywhere, whatever the user's level
 void openMenus(const Node& layout, TownControls& controls);

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <string>
-#include <vector>
 
 #include "core/text.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "tutorial/new_guide_manager.h"
@@ -19,34 +19,20 @@ using court::MATCH_MODE;
 
 constexpr std::size_t iconsOnPage = 5;
 
-struct Reward {
-    Value id;
-    double count;
-};
-
-// One entry for each thing, in the order in which they first occur.
-std::vector<Reward> rewardsOf(const Value& settlement)
+// One record for each thing.
+Value itemsOf(const Value& settlement)
 {
-    std::vector<Reward> rewards;
-    for (const Value& item : settlement["item_tempalte_id_vec"]) {
-        const Value id = item["item_template_id"];
-        const auto known = std::ranges::find(rewards, id, &Reward::id);
-        if (known == rewards.end())
-            rewards.push_back({id, item["item_count"].number()});
-        else
-            known->count += item["item_count"].number();
-    }
-    return rewards;
+    return lists::merged(settlement["item_tempalte_id_vec"]);
 }
 
-void showReward(Widget& icon, const Reward& reward)
+void showReward(Widget& icon, const Value& id, double amount)
 {
     IconManager::setVisible(icon, true);
-    IconManager::loadItem(icon, reward.id);
+    IconManager::loadItem(icon, id);
     auto& count = icon.get<Widget>("Account");
     count.setVisible(true);
-    count.setText(text::number(reward.count));
-    tips_layer::explainWhileHeld(icon, reward.id);
+    count.setText(text::number(amount));
+    tips_layer::explainWhileHeld(icon, id);
 }
 
 std::string gain(const Value& amount)
@@ -66,15 +52,15 @@ struct NewThing {
     int guide;
     MATCH_MODE mode;
     bool (*fits)(const Value& id);
-    bool (*isUseful)(const Reward& reward) = [](const Reward&) { return true; };
+    bool (*isUseful)(const Value& id, double count) = [](const Value&, double) { return true; };
 };
 constexpr NewThing newThings[]{
     {10001, MATCH_MODE::JRV, [](const Value& id) { return isOfClass(id, "训练书"); },
-        [](const Reward& book) { return NewGuideManager::canTrain(book.id, book.count); }},
+        NewGuideManager::canTrain},
     {10002, MATCH_MODE::SANGUO, [](const Value& id) { return isOfClass(id, "三国武将魂"); }},
     {10003, MATCH_MODE::JRV, [](const Value& id) { return bool(global_data::equip[id]); }},
     {10004, MATCH_MODE::JRV, [](const Value& id) { return bool(global_data::player_data[id]); },
-        [](const Reward& card) { return NewGuideManager::canGuidePlayer(card.id); }},
+        [](const Value& id, double) { return NewGuideManager::canGuidePlayer(id); }},
 };
 
 }
@@ -89,9 +75,10 @@ void showSettlement(const Node& page, const MatchOutcome& match)
     if (given.has("award_prestige"))
         page.get<Widget>("Weiwang_Value").setText(gain(given["award_prestige"]));
 
-    const std::vector<Reward> rewards = rewardsOf(given);
-    for (std::size_t n = 0; n < std::min(rewards.size(), iconsOnPage); ++n)
-        showReward(page.get<Widget>(text::format("Items_%02d/Equipment_Icon", {n + 1})), rewards[n]);
+    const Value items = itemsOf(given);
+    for (std::size_t n = 1; n <= std::min(items.size(), iconsOnPage); ++n)
+        showReward(page.get<Widget>(text::format("Items_%02d/Equipment_Icon", {n})),
+            items.at(n)["item_template_id"], items.at(n)["item_count"].number());
 }
 
 void showRobbed(const Node& page, const Value& drinks)
@@ -100,7 +87,7 @@ void showRobbed(const Node& page, const Value& drinks)
     if (drinks.isNone())
         return;
     const Value drink = global_data::material[1]["item"];
-    showReward(page.get<Widget>("Equipment_Icon"), {drink, drinks.number()});
+    showReward(page.get<Widget>("Equipment_Icon"), drink, drinks.number());
     page.get<Widget>("Report_Succeed_Value").setText(global_data::item[drink]["NAME"].text() + "x");
     page.get<Widget>("Report_Succeed_Value_Num").setText(drinks.text());
 }
@@ -117,7 +104,7 @@ void showSnatched(const Node& page, const Value& items)
         return;
     const Value won = *piece, row = global_data::god_component[won["res_id"]];
     SceneManager::keepData("equip_god_item", won); // for the screen of the snatch
-    showReward(page.get<Widget>("Equipment_Icon"), {won["res_id"], won["res_val"].number()});
+    showReward(page.get<Widget>("Equipment_Icon"), won["res_id"], won["res_val"].number());
     auto& name = page.get<TextLabel>("Report_Succeed_Value");
     name.setText(row["name"].text());
     IconManager::colourName(name, IconManager::god_equip_font_color(row["quality"].integer()));
@@ -125,11 +112,14 @@ void showSnatched(const Node& page, const Value& items)
 
 void queueNewThings(const MatchOutcome& match)
 {
-    const std::vector<Reward> rewards = rewardsOf(match.settlement);
+    const Value items = itemsOf(match.settlement);
     for (const NewThing& thing : newThings) {
-        const auto won = std::ranges::find_if(rewards, thing.fits, &Reward::id);
-        if (thing.mode == match.mode && won != rewards.end() && !NewGuideManager::isFinish(thing.guide)
-            && thing.isUseful(*won))
-            NewGuideManager::newGuideId().push_back({thing.guide, won->id});
+        const auto won = std::find_if(items.begin(), items.end(),
+            [&](const Value& item) { return thing.fits(item["item_template_id"]); });
+        if (thing.mode != match.mode || won == items.end() || NewGuideManager::isFinish(thing.guide))
+            continue;
+        const Value item = *won, id = item["item_template_id"];
+        if (thing.isUseful(id, item["item_count"].number()))
+            NewGuideManager::newGuideId().push_back({thing.guide, id});
     }
 }
