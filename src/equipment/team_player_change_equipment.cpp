@@ -115,7 +115,7 @@ void TeamPlayerChangeEquipment::setData()
             own = piece;
         else
             others.push_back(piece);
-    const double level = myinfo()["level"].number();
+    const double level = myinfo().level();
     std::ranges::stable_sort(others, std::greater(), [&](const Value& piece) {
         return std::tuple(rankOf(piece, level), piece["equip_template_id"].number());
     });
@@ -156,7 +156,7 @@ void TeamPlayerChangeEquipment::updateList()
 
 bool TeamPlayerChangeEquipment::isGrownUpFor(const Value& id) const
 {
-    return equipment::rowOf(kept::equipment(id))["require"].number() <= myinfo()["level"].number();
+    return equipment::rowOf(kept::equipment(id))["require"].number() <= myinfo().level();
 }
 
 void TeamPlayerChangeEquipment::putOn(const Value& id)

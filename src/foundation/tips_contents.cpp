@@ -11,6 +11,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
+#include "foundation/role.h"
 #include "foundation/tips_parts.h"
 
 namespace {
@@ -71,7 +72,7 @@ void createCurrencyTips(Tip& tip, const Thing& currency)
 void createPlayerTips(Tip& tip, const Thing& player)
 {
     constexpr double star = 38, firstStar = 75, starScale = 0.8;
-    const Value role = kept::role(player.id);
+    const Role role = kept::role(player.id);
     const Value& card = role ? role : player.row;
     tip.open(315, "球星详情可在【菜单】【球员】中查看");
     tip.title(usual, "球星", player.row["name"]);
@@ -83,7 +84,7 @@ void createPlayerTips(Tip& tip, const Thing& player)
     tip.image(60, 80, rank);
 
     tip.line(95, usual, "星阶");
-    for (int n = 0; n < role["stars"].integer(); ++n) {
+    for (int n = 0; n < role.stars(); ++n) {
         const auto picture = std::make_shared<Image>("Evaluate-Star-ip.png");
         picture->setScale(starScale);
         tip.image(95, firstStar + n * star, picture);
@@ -117,9 +118,9 @@ void createActiveSkillTips(Tip& tip, const Thing& skill)
 
 void createTalentSkillTips(Tip& tip, const Thing& talent)
 {
-    const Value role = kept::role(talent.subId);
+    const Role role = kept::role(talent.subId);
     const double level
-        = levelOr(1, Global_Config::getTableCell(role["passive_skill_vec"], "skill_template_id", talent.id));
+        = levelOr(1, Global_Config::getTableCell(role.talents(), "skill_template_id", talent.id));
     tip.open(130, "天赋详情可以在【球员】信息中查看");
     tip.title(usual, "天赋", talent.row["NAME"]);
     tip.title({250, 300}, "等级", level);

@@ -39,27 +39,22 @@ std::vector<Widget*> positionTabs(const Node& layout)
     return tabs;
 }
 
-bool isFeatured(const Value& role) // the star of the user's club
+bool isFeatured(const Role& role) // the star of the user's club
 {
     const Value club = global_data::select_star[cUserData::user().jrv_team_id];
-    return role["role_template_id"].number() == club["s_player_id"].number();
+    return role.id() == club["s_player_id"].number();
 }
 
-Value rankOf(const Value& role)
+bool isRecruitable(const Role& role)
 {
-    return global_data::player_data[role["role_template_id"]]["rank_id"];
-}
-
-bool isRecruitable(const Value& role)
-{
-    const Value price = global_data::star_num[rankOf(role)]["favor"].at(1);
-    return role["stars"].number() == 0 && price && role["same_role_num"].number() >= price.number();
+    const Value price = global_data::star_num[role.card()["rank_id"]]["favor"].at(1);
+    return !role.isSigned() && price && role.fragments() >= price.number();
 }
 
 // The tutorial or the eye looks for them first.
-bool isUrgent(const Value& role)
+bool isUrgent(const Role& role)
 {
-    return isFeatured(role) || (isRecruitable(role) && rankOf(role).number() == earlyRank);
+    return isFeatured(role) || (isRecruitable(role) && role.card()["rank_id"].number() == earlyRank);
 }
 
 std::weak_ptr<PlayerCenterMainLayer::Cards>& latestCards()

@@ -7,7 +7,6 @@
 #include "engine/program.h"
 #include "engine/sprite.h"
 #include "foundation/basic_layer.h"
-#include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
@@ -53,11 +52,11 @@ PlayerCenterNodeLayer::PlayerCenterNodeLayer()
     onStage.setScale(onStageScale);
 }
 
-void PlayerCenterNodeLayer::bind(const Value& role, const players::FreeSkills& free)
+void PlayerCenterNodeLayer::bind(const Role& role, const players::FreeSkills& free)
 {
     player = role;
-    row = global_data::player_data[role["role_template_id"]];
-    setTag(role["role_template_id"].integer());
+    row = role.card();
+    setTag(role.id());
     restore();
     redPointUpdate(free);
     showPlayer();
@@ -71,12 +70,12 @@ void PlayerCenterNodeLayer::bind(const Value& role, const players::FreeSkills& f
 
 bool PlayerCenterNodeLayer::isOwned() const
 {
-    return player["stars"].number() > 0;
+    return player.isSigned();
 }
 
 double PlayerCenterNodeLayer::fragments() const
 {
-    return player["same_role_num"].number();
+    return player.fragments();
 }
 
 double PlayerCenterNodeLayer::fragmentsNeeded() const
@@ -123,7 +122,7 @@ void PlayerCenterNodeLayer::showPlayer()
     for (const std::string_view part : greyParts)
         card->get<Widget>(part).setProgram(isOwned() ? nullptr : programs::get(cShader::gray));
 
-    const auto* const tier = IconManager::getPlayerBorder(player["role_template_id"], player);
+    const auto* const tier = IconManager::getPlayerBorder(player.id(), player);
     card->get<Image>("Players_Outside").setPicture(tier->bicon);
     auto& title = card->get<TextLabel>("Label_player_name_Level");
     title.setColour(tier->color);
@@ -139,7 +138,7 @@ void PlayerCenterNodeLayer::showFragments()
 
 void PlayerCenterNodeLayer::showEnergy()
 {
-    const double energy = player["energy"].number(), full = Global_Config::player_total_tili();
+    const double energy = player.energy(), full = Global_Config::player_total_tili();
     for (const std::string_view part : energyParts)
         card->get<Widget>(part).setVisible(isOwned());
     card->get<LoadingBar>("ProgressBar_33").setPercent(percent(energy, full));
@@ -148,7 +147,7 @@ void PlayerCenterNodeLayer::showEnergy()
 
 void PlayerCenterNodeLayer::showStars()
 {
-    star_row::show(*card, player["stars"], star_row::inLineups);
+    star_row::show(*card, player.stars(), star_row::inLineups);
 }
 
 void PlayerCenterNodeLayer::showEffects()
@@ -175,7 +174,7 @@ void PlayerCenterNodeLayer::showEvolution()
     const auto item = Global_Config::getIsUpGPPlayer(player);
     if (!item)
         return;
-    const bool evolved = isOwned() && !player["gp_list"].empty();
+    const bool evolved = isOwned() && player.isEvolved();
     if (evolved)
         evolution = lineup::evolvedMark(evolutionScale);
     else if (const auto badge = Sprite::create("Button-GP-Players-Nonactivated-ip.png")) {

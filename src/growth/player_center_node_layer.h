@@ -17,8 +17,8 @@ public:
     PlayerCenterNodeLayer();
 
     // Shows this player, whatever the card has shown before and whoever has changed its looks.
-    void bind(const Value& role, const players::FreeSkills& free);
-    const Value& role() const { return player; }
+    void bind(const Role& role, const players::FreeSkills& free);
+    const Role& role() const { return player; }
 
     bool isOwned() const; // else the user has only fragments of him
     double fragments() const;
@@ -41,5 +41,6 @@ private:
     Image& onStage;
     EffectPtr training, recruitable;
     std::shared_ptr<Node> evolution;
-    Value player, row; // his row in the table of players
+    Role player;
+    Value row; // his in the table of players
 };

@@ -100,18 +100,17 @@ void PlayerGPLayer::onlySxShow()
 
 // --- what it takes
 
-void PlayerGPLayer::createUp(const Value& role)
+void PlayerGPLayer::createUp(const Role& role)
 {
     inMiddle(get<Widget>("Panel_FX"), lineup::evolvedMark(badgeScale));
-    if (!role["gp_list"].empty())
+    if (role.isEvolved())
         return lookEvolved();
     useShow();
     priceTab.onTap([this] { choosePage(1); });
     attributesTab.onTap([this] { choosePage(2); });
     choosePage(1);
     evolveButton.onTap([this] { evolve(); });
-    setAvailable(evolveButton,
-        kept::itemCount(card) > 0 && role["same_role_num"].number() >= form["cost_favor"].number());
+    setAvailable(evolveButton, kept::itemCount(card) > 0 && role.fragments() >= form["cost_favor"].number());
 }
 
 void PlayerGPLayer::lookEvolved()
@@ -139,7 +138,7 @@ void PlayerGPLayer::choosePage(int page)
 void PlayerGPLayer::useShow()
 {
     price = &addPage("Player_GP_Part01.json");
-    const double held = kept::role(player)["same_role_num"].number(), needed = form["cost_favor"].number();
+    const double held = Role(kept::role(player)).fragments(), needed = form["cost_favor"].number();
     const auto showIcon = [this](std::string_view name, const Value& id, bool enough) -> Widget& {
         auto& icon = price->get<Widget>(name);
         IconManager::setVisible(icon, true);
@@ -163,8 +162,8 @@ void PlayerGPLayer::evolve()
     if (!Actions::EvolutionGpReq(card))
         return;
     writeRecord(SceneManager::getKeepData("EvolutionGpRes")["role_info"]);
-    const Value role = kept::role(player);
-    if (!role["gp_list"].empty()) { // else it was a late reply for somebody else, and he has been refused
+    const Role role = kept::role(player);
+    if (role.isEvolved()) { // else it was a late reply for somebody else, and he has been refused
         evolveButton.setTouchable(false);
         celebrate();
     }

@@ -9,6 +9,7 @@
 
 #include "engine/image.h"
 #include "foundation/basic_layer.h"
+#include "foundation/role.h"
 #include "foundation/scene_manager.h"
 
 class PlayerGPLayer : public BasicLayer {
@@ -21,7 +22,7 @@ private:
     void useShow();
     void sxShow();
 
-    void createUp(const Value& role);
+    void createUp(const Role& role);
     void choosePage(int page);
     void lookEvolved();
     void onlySxShow();

@@ -6,6 +6,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/role.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "growth/player_center_scene.h"
@@ -63,7 +64,7 @@ void PlayerRecruitLayer::recruit()
     const Value role = SceneManager::getKeepData("UpgradeRoleQualityRes")["role_info"];
     if (role_update::isAbout(player, role))
         kept::replaceRole(role);
-    else if (kept::role(player)["stars"].number() <= 0)
+    else if (!Role(kept::role(player)).isSigned())
         return recruited(); // a late reply for somebody else: this one has been refused
     teachNext();
     Actions::currencyReq(Value::list());

@@ -15,6 +15,7 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
+#include "foundation/role.h"
 #include "foundation/scene_manager.h"
 #include "foundation/unlocking.h"
 #include "foundation/user_data.h"
@@ -210,11 +211,9 @@ void UserInfoLayer::choosePortrait()
     if (!Actions::RoleInfoReq())
         return;
     const Value players = Value::list();
-    for (const Value& role : kept::roles()) {
-        const Value id = role["role_template_id"];
-        if (role["stars"].number() > 0 && global_data::player_data[id]["rank_id"] == Value(bestRank))
-            players.push(id);
-    }
+    for (const Role role : kept::roles())
+        if (role.isSigned() && role.card()["rank_id"] == Value(bestRank))
+            players.push(role.id());
     if (players.empty())
         return mylib::showAlert("您还没有可用的[fdc300]S[-]等级球员");
     parent()->add(std::make_shared<UserPortraitChoose>(players), z());

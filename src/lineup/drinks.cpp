@@ -5,15 +5,16 @@
 #include <limits>
 
 #include "foundation/roster.h"
+#include "foundation/role.h"
 
 namespace lineup {
 
 double missingEnergy(const std::vector<Value>& players)
 {
     double missing = 0;
-    for (const Value& player : players)
+    for (const Role player : players)
         if (player)
-            missing += Global_Config::player_total_tili() - player["energy"].number();
+            missing += Global_Config::player_total_tili() - player.energy();
     return missing;
 }
 

@@ -19,9 +19,9 @@ std::shared_ptr<Sprite> mark(std::string_view picture, double scale)
 
 namespace lineup {
 
-void showPortrait(Image& portrait, Image& frame, const Value& player)
+void showPortrait(Image& portrait, Image& frame, const Role& player)
 {
-    const Value id = player["role_template_id"];
+    const int id = player.id();
     IconManager::show(portrait, IconManager::playerPortrait(id));
     if (const auto* const tier = IconManager::getPlayerBorder(id, player))
         frame.setPicture(tier->icon);
@@ -34,9 +34,9 @@ void showTactic(Image& icon, Widget& name, int id)
     name.setText(global_data::all_tactics[id]["tac_name"].text());
 }
 
-double energyShare(const Value& player)
+double energyShare(const Role& player)
 {
-    return player["energy"].number() / Global_Config::player_total_tili();
+    return player.energy() / Global_Config::player_total_tili();
 }
 
 const EnergyLook& energyLook(double share)
@@ -47,9 +47,9 @@ const EnergyLook& energyLook(double share)
     return share > 0.6 ? fresh : share > 0.2 ? tired : exhausted;
 }
 
-bool isOut(const Value& player)
+bool isOut(const Role& player)
 {
-    return player["energy"].number() < global_data::initial["back_hp_death"]["value"].number();
+    return player.energy() < global_data::initial["back_hp_death"]["value"].number();
 }
 
 std::shared_ptr<Sprite> outMark(double scale)

@@ -142,10 +142,10 @@ void PlayerBoard::letDrag(bool on)
 
 // --- dragging
 
-bool PlayerBoard::isFielded(const Value& player) const
+bool PlayerBoard::isFielded(const Role& player) const
 {
-    return std::ranges::any_of(fielded,
-        [&](const Value& other) { return other && other["role_template_id"] == player["role_template_id"]; });
+    return std::ranges::any_of(
+        fielded, [&](const Role& other) { return other && other.id() == player.id(); });
 }
 
 bool PlayerBoard::takes(std::size_t target, const Value& player, std::size_t home)

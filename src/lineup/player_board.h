@@ -13,13 +13,14 @@
 #include "foundation/controls.h"
 #include "foundation/draggable.h"
 #include "foundation/effects/effect.h"
+#include "foundation/role.h"
 #include "lineup/team_record.h"
 
 // The card of one player.
 class PlayerCard : public Draggable {
 public:
     void setInfo(const Value& role); // nobody: the card is hidden
-    const Value& getInfo() const { return player; }
+    const Role& getInfo() const { return player; }
     void letDrag(bool on) { canBeDragged = on; }
     bool takesTouches() const override { return canBeDragged; }
 
@@ -29,9 +30,9 @@ protected:
     const std::shared_ptr<Widget> card;
 
 private:
-    virtual void fill(const Value& role) = 0;
+    virtual void fill(const Role& role) = 0;
 
-    Value player;
+    Role player;
     bool canBeDragged = true;
 };
 
@@ -77,7 +78,7 @@ private:
     void addStrip();
     PlayerCard& addCard(std::size_t home, Vec2 onScreen);
 
-    bool isFielded(const Value& player) const;
+    bool isFielded(const Role& player) const;
     static bool takes(std::size_t target, const Value& player, std::size_t home);
     void showLineup();
     void showTargets(const Value& player, std::size_t home);

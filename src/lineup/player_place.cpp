@@ -18,7 +18,7 @@ constexpr std::string_view cardParts[]{"Common_Honeycomb_Background", "Avatar_Qu
 }
 
 PlayerPlace::PlayerPlace(
-    Widget& ownCard, LoadingBar& ownBar, Node& boltPlace, const Value& player, bool inLadder)
+    Widget& ownCard, LoadingBar& ownBar, Node& boltPlace, const Role& player, bool inLadder)
     : card(ownCard)
     , bar(ownBar)
 {
@@ -41,24 +41,24 @@ void PlayerPlace::showFresh() const
         showEnergy(1);
 }
 
-void PlayerPlace::showCard(const Value& player) const
+void PlayerPlace::showCard(const Role& player) const
 {
-    const int id = player["role_template_id"].integer();
+    const int id = player.id();
     card.setTag(id);
     tips_layer::explainWhileHeld(card, id);
     lineup::showPortrait(
         card.get<Image>("JRV_Head_Demo"), card.get<Image>("Avatar_Quality_Violet_2_Background"), player);
-    card.get<Widget>("Label_10").setText(text::format("%d", {player["level"].number()}));
-    star_row::show(card, player["stars"], star_row::inLineups);
+    card.get<Widget>("Label_10").setText(text::format("%d", {player.level()}));
+    star_row::show(card, player.stars(), star_row::inLineups);
 }
 
-void PlayerPlace::addMarks(const Value& player, bool inLadder) const
+void PlayerPlace::addMarks(const Role& player, bool inLadder) const
 {
     if (inLadder && lineup::isOut(player))
         inMiddle(card, lineup::outMark(outScale));
     if (!inLadder && Global_Config::isTraining(player))
         inMiddle(card, cFX::createPlayerTrain(), trainingPlace);
-    if (!player["gp_list"].empty())
+    if (player.isEvolved())
         inMiddle(card, lineup::evolvedMark(evolvedScale), evolvedPlace);
 }
 

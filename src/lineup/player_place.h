@@ -4,17 +4,18 @@
 #include "core/value.h"
 #include "engine/bars.h"
 #include "foundation/effects/effect.h"
+#include "foundation/role.h"
 
 class PlayerPlace {
 public:
     // Without a player it is shown as a gap. Who is too tired is out of the back-to-back ladder.
-    PlayerPlace(Widget& card, LoadingBar& bar, Node& boltPlace, const Value& player, bool inLadder);
+    PlayerPlace(Widget& card, LoadingBar& bar, Node& boltPlace, const Role& player, bool inLadder);
 
     void showFresh() const;
 
 private:
-    void showCard(const Value& player) const;
-    void addMarks(const Value& player, bool inLadder) const;
+    void showCard(const Role& player) const;
+    void addMarks(const Role& player, bool inLadder) const;
     void showEnergy(double share) const;
 
     Widget& card;

@@ -4,7 +4,6 @@
 
 #include "core/text.h"
 #include "foundation/basic_layer.h"
-#include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_texts.h"
 #include "foundation/kept.h"
@@ -29,15 +28,14 @@ TeamChangePlayerNode::TeamChangePlayerNode(Node& editor, std::string_view teamTy
 {
 }
 
-void TeamChangePlayerNode::fill(const Value& role)
+void TeamChangePlayerNode::fill(const Role& role)
 {
-    const Value id = role["role_template_id"], row = global_data::player_data[id];
+    const Value row = role.card();
     lineup::showPortrait(
         card->get<Image>("JRV_Head_Demo"), card->get<Image>("Avatar_Quality_Violet_2_Background"), role);
     card->get<Widget>("Player_Text").setText(role["level"].text());
-    card->get<Widget>("Player_Power_Number")
-        .setText(text::number(Global_Config::getPlayerZhanDouLi(id, role)));
-    star_row::show(*card, role["stars"], star_row::onCards);
+    card->get<Widget>("Player_Power_Number").setText(text::number(role.power()));
+    star_row::show(*card, role.stars(), star_row::onCards);
     BasicLayer::replaceRankSpriteWithIndex(card->get<Widget>("Image_Power_Level"), row["rank_id"].integer());
     showPositions(row);
     showEnergy();
@@ -70,9 +68,9 @@ void TeamChangePlayerNode::showMarks()
             sign->setPosition(portrait + moved);
         marks.add(sign);
     };
-    const Value& role = getInfo();
+    const Role& role = getInfo();
     marks.removeChildren();
-    if (!role["gp_list"].empty())
+    if (role.isEvolved())
         mark(lineup::evolvedMark(evolvedScale), evolvedPlace);
     if (ofLadder && lineup::isOut(role))
         mark(lineup::outMark(outScale), {});

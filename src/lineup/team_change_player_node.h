@@ -11,7 +11,7 @@ public:
     TeamChangePlayerNode(Node& editor, std::string_view teamType);
 
 private:
-    void fill(const Value& role) override;
+    void fill(const Role& role) override;
     void showPositions(const Value& row);
     void showEnergy();
     void showMarks();

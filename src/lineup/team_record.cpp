@@ -73,10 +73,9 @@ std::vector<Value> lineUp(std::string_view type)
 std::vector<Value> strongestFirst(const Value& players)
 {
     std::vector<std::pair<double, Value>> byPower;
-    for (const Value& player : players)
-        if (player["stars"].number() > 0)
-            byPower.emplace_back(
-                Global_Config::getPlayerZhanDouLi(player["role_template_id"], player), player);
+    for (const Role player : players)
+        if (player.isSigned())
+            byPower.emplace_back(player.power(), player);
     std::ranges::stable_sort(byPower, std::greater(), &std::pair<double, Value>::first);
     std::vector<Value> sorted;
     for (const auto& [power, player] : byPower)
@@ -84,10 +83,9 @@ std::vector<Value> strongestFirst(const Value& players)
     return sorted;
 }
 
-bool plays(const Value& player, std::size_t place)
+bool plays(const Role& player, std::size_t place)
 {
-    const Value row = global_data::player_data[player["role_template_id"]],
-                position = game_config::ALL_POSITION[place % starters].name;
+    const Value row = player.card(), position = game_config::ALL_POSITION[place % starters].name;
     return row["position"] == position || row["position2"] == position;
 }
 
@@ -99,8 +97,8 @@ double power(const std::vector<Value>& players)
 double salaries(const std::vector<Value>& players)
 {
     double sum = 0;
-    for (const Value& player : players)
-        sum += player["salary"].number();
+    for (const Role player : players)
+        sum += player.salary();
     return sum;
 }
 

@@ -7,6 +7,7 @@
 
 #include "core/value.h"
 #include "foundation/kept.h"
+#include "foundation/role.h"
 
 namespace lineup {
 
@@ -20,7 +21,7 @@ Value players(std::string_view type); // a list of all his cards
 Value player(std::string_view type, const Value& id);
 std::vector<Value> lineUp(std::string_view type);        // who stands on the ten places; none on an empty one
 std::vector<Value> strongestFirst(const Value& players); // those of these cards who can play
-bool plays(const Value& player, std::size_t place);      // its position is one of his; counted from 0
+bool plays(const Role& player, std::size_t place);       // its position is one of his; counted from 0
 
 double power(const std::vector<Value>& players); // of ten places: substitutes count half
 double salaries(const std::vector<Value>& players);

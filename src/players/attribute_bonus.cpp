@@ -11,21 +11,21 @@ namespace players {
 
 namespace {
 
-double bonusOf(const Value& role, const std::string& attribute)
+double bonusOf(const Role& role, const std::string& attribute)
 {
     double bonus = 0;
-    for (const Value& piece : role["equipped_info_vec"])
+    for (const Value& piece : role.equipment())
         bonus += addedBy(piece, attribute);
-    for (const int title : getMVPInfo(role["role_template_id"]))
+    for (const int title : getMVPInfo(role.id()))
         bonus += global_data::mvp_buff[title][attribute].number();
-    if (const Value superstar = global_data::legend[role["superstar_level"].number()])
+    if (const Value superstar = global_data::legend[role.superstarLevel()])
         bonus = std::floor((role[attribute].number() + bonus) * superstar["value"].number() + bonus);
     return bonus;
 }
 
 }
 
-Bonuses bonusesOf(const Value& role)
+Bonuses bonusesOf(const Role& role)
 {
     Bonuses bonuses{};
     for (std::size_t n = 0; n < bonuses.size(); ++n)

@@ -4,11 +4,12 @@
 #include <array>
 
 #include "core/value.h"
+#include "foundation/role.h"
 #include "players/role_update.h"
 
 namespace players {
 
 using Bonuses = std::array<double, role_update::attributes.size()>; // in the order of role_update::attributes
-Bonuses bonusesOf(const Value& role);
+Bonuses bonusesOf(const Role& role);
 
 }

@@ -113,7 +113,7 @@ void PlayerDetail::showEvolution()
 {
     const auto card = Global_Config::getIsUpGPPlayer(myinfo());
     evolution.setVisible(bool(card));
-    if (!myinfo()["gp_list"].empty())
+    if (myinfo().isEvolved())
         lookEvolved();
     else if (card && card->ready)
         inMiddle(evolution, cFX::createGPPlayer(player, 1));
@@ -142,8 +142,7 @@ void PlayerDetail::writePower()
 void PlayerDetail::showFragments()
 {
     players::showFragments(get<Widget>("Player_Information_Good_Opinion_Number_0"),
-        get<LoadingBar>("9slice_Favor_Advanced"), myinfo()["same_role_num"].number(),
-        players::fragmentsNeeded(myinfo()));
+        get<LoadingBar>("9slice_Favor_Advanced"), myinfo().fragments(), players::fragmentsNeeded(myinfo()));
 }
 
 void PlayerDetail::showEquipment()
@@ -154,7 +153,7 @@ void PlayerDetail::showEquipment()
         icon.onTap([this, type = type] {
             openInstead("TeamPlayerChangeEquipment", {{"id", player}, {"type", type}});
         });
-        for (const Value& piece : myinfo()["equipped_info_vec"]) {
+        for (const Value& piece : myinfo().equipment()) {
             const Value equipment = piece["equip_template_id"];
             if (global_data::equip[equipment]["type_id"].integer() != type)
                 continue;
@@ -182,7 +181,7 @@ void PlayerDetail::showHints(const std::array<bool, 8>& filled)
             const Value row = global_data::equip[piece["equip_template_id"]];
             if (row["type_id"].integer() != type || !fits(piece, row))
                 continue;
-            if (myinfo()["level"].number() >= row["require"].number())
+            if (myinfo().level() >= row["require"].number())
                 hint = "Icon-Unequip-Green-ip.png";
             else if (hint.empty())
                 hint = "Icon-Unequip-Yellow-ip.png";
@@ -194,7 +193,7 @@ void PlayerDetail::showHints(const std::array<bool, 8>& filled)
 
 Value PlayerDetail::skill() const
 {
-    for (const Value& worn : myinfo()["baskball_skill_vec"])
+    for (const Value& worn : myinfo().skills())
         if (worn["skill_template_id"].number() > 0)
             return worn["skill_template_id"];
     return {};
@@ -254,11 +253,11 @@ void PlayerDetail::openEvolution()
 }
 
 // He has been evolved; his record knows it already.
-void PlayerDetail::GPShow(const Value& role)
+void PlayerDetail::GPShow(const Role& role)
 {
     tellRoster("changed");
     writePower();
-    if (role["gp_list"].empty())
+    if (!role.isEvolved())
         return;
     lookEvolved();
     showFragments();
@@ -271,9 +270,9 @@ void PlayerDetail::browse(int step)
     const int count = int(roles.size());
     const int place = int(lists::placeOf(roles, "role_template_id", player));
     for (int away = 1; away < count; ++away) {
-        const Value other = roles.at(std::size_t((place - 1 + step * away + count * away) % count + 1));
-        if (other["stars"].number() > 0)
-            return openInstead(form.name, {{"id", other["role_template_id"]}});
+        const Role other = roles.at(std::size_t((place - 1 + step * away + count * away) % count + 1));
+        if (other.isSigned())
+            return openInstead(form.name, {{"id", other.id()}});
     }
 }
 

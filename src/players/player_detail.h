@@ -28,7 +28,7 @@ protected:
     PlayerDetail(const Form& form, const Value& argument, SceneManager::Answer roster);
 
     virtual void close(); // back to the roster
-    virtual void GPShow(const Value& role);
+    virtual void GPShow(const Role& role);
     virtual void teachTalents() = 0; // the tutorial has come to them
 
     Value skill() const; // the one that he carries; nothing without one

@@ -28,7 +28,7 @@ PlayerScreen::PlayerScreen(std::string_view layout, const Value& argument, Scene
 {
 }
 
-Value PlayerScreen::myinfo() const
+Role PlayerScreen::myinfo() const
 {
     return kept::role(player);
 }

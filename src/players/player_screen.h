@@ -7,6 +7,7 @@
 
 #include <string_view>
 
+#include "foundation/role.h"
 #include "foundation/scene_manager.h"
 
 namespace players {
@@ -21,7 +22,7 @@ class PlayerScreen : public BasicLayer {
 protected:
     PlayerScreen(std::string_view layout, const Value& argument, SceneManager::Answer answer);
 
-    Value myinfo() const; // his record as it is kept now; nothing when he isn't the user's
+    Role myinfo() const; // his record as it is kept now; nothing when he isn't the user's
     void tellRoster(std::string_view news) const;
     void openInstead(std::string_view screen, const Value& argument); // which gets the same answer
     void leave(std::string_view back = "TeamPlayerInfo"); // to his own screen; without a record to the roster

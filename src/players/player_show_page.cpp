@@ -56,23 +56,24 @@ PlayerShowPage::PlayerShowPage(TeamPlayerInfo& owner)
 
 void PlayerShowPage::showPlayer()
 {
-    const Value row = screen.database, role = screen.myinfo();
+    const Value row = screen.database;
+    const Role role = screen.myinfo();
     auto& description = layout->get<TextLabel>("Label_Info");
     description.setBox(describeArea);
     description.setText(row["describe"].text());
 
     const bool playsTwo = !row["position2"].text().empty();
     auto& panel = layout->get<Widget>("player_info_panel");
-    panel.get<Widget>("Player_Level_Text_1").setText(text::number(role["level"].number()));
+    panel.get<Widget>("Player_Level_Text_1").setText(text::number(role.level()));
     panel.get<Widget>("Player_Text_02").setText(Global_Config::positionName(row["position"]));
     panel.get<Widget>("Player_Text_03").setText("/" + Global_Config::positionName(row["position2"]));
     panel.get<Widget>("Player_Text_03").setVisible(playsTwo);
-    panel.get<Widget>("Player_Salary_Number").setText(text::number(role["salary"].number()));
+    panel.get<Widget>("Player_Salary_Number").setText(text::number(role.salary()));
 }
 
 void PlayerShowPage::showEnergy()
 {
-    const double energy = screen.myinfo()["energy"].number(), full = Global_Config::player_total_tili();
+    const double energy = screen.myinfo().energy(), full = Global_Config::player_total_tili();
     auto& panel = layout->get<Widget>("Player_Information");
     panel.get<Widget>("Player_Information_Physical_Strength_Number")
         .setText(text::format("%d/%d", {energy, full}));

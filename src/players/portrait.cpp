@@ -20,10 +20,10 @@ void showName(const Node& panel, const Value& card)
     BasicLayer::replaceRankSpriteWithIndex(panel.get<Widget>("player_rank"), card["rank_id"].integer());
 }
 
-void showStars(const Node& panel, const Value& role)
+void showStars(const Node& panel, const Role& role)
 {
     for (int star = 1; star <= 5; ++star)
-        panel.get<Widget>(text::format("player_star%d", {star})).setVisible(star <= role["stars"].number());
+        panel.get<Widget>(text::format("player_star%d", {star})).setVisible(star <= role.stars());
 }
 
 void showTags(const Node& page, const Value& card)

@@ -10,15 +10,6 @@
 #include "players/stars/star_costs.h"
 #include "players/training/talents.h"
 
-namespace {
-
-Value cardOf(const Value& role)
-{
-    return global_data::player_data[role["role_template_id"]];
-}
-
-}
-
 namespace players {
 
 FreeSkills freeSkills()
@@ -30,38 +21,37 @@ FreeSkills freeSkills()
     return positions;
 }
 
-bool lacksSkill(const Value& role, const FreeSkills& free)
+bool lacksSkill(const Role& role, const FreeSkills& free)
 {
-    const Value card = cardOf(role);
-    return role["stars"].number() > 0 && role["baskball_skill_vec"].empty()
+    const Value card = role.card();
+    return role.isSigned() && role.skills().empty()
         && (free.contains(card["position"].text()) || free.contains(card["position2"].text()));
 }
 
-bool canRaiseTalent(const Value& role)
+bool canRaiseTalent(const Role& role)
 {
     return std::ranges::any_of(
-        role["passive_skill_vec"], [&](const Value& talent) { return talents::canRise(talent, role); });
+        role.talents(), [&](const Value& talent) { return talents::canRise(talent, role); });
 }
 
-bool canGainStar(const Value& role)
+bool canGainStar(const Role& role)
 {
     return hasNextStar(role) && Global_Config::isModeUnLock(unlock_ids::stars, false);
 }
 
-bool hasNextStar(const Value& role)
+bool hasNextStar(const Role& role)
 {
-    const int stars = role["stars"].integer();
-    if (stars < 1 || stars >= mostStars || !global_data::star_num[cardOf(role)["rank_id"]])
+    const int stars = role.stars();
+    if (stars < 1 || stars >= mostStars || !global_data::star_num[role.card()["rank_id"]])
         return false;
-    const StarCost cost = starCost(role["role_template_id"], stars + 1);
-    return role["same_role_num"].number() >= cost.fragments
-        && kept::itemCount(cost.material) >= cost.materials;
+    const StarCost cost = starCost(role.id(), stars + 1);
+    return role.fragments() >= cost.fragments && kept::itemCount(cost.material) >= cost.materials;
 }
 
-Value fragmentsNeeded(const Value& role)
+Value fragmentsNeeded(const Role& role)
 {
-    const Value card = cardOf(role);
-    const int stars = role["stars"].integer();
+    const Value card = role.card();
+    const int stars = role.stars();
     return stars > 0 ? global_data::star_num[card["rank_id"]]["favor"].at(std::size_t(stars) + 1)
                      : card["star_favor"];
 }

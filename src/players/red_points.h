@@ -7,6 +7,7 @@
 
 #include "core/value.h"
 #include "engine/bars.h"
+#include "foundation/role.h"
 
 namespace players {
 
@@ -14,13 +15,13 @@ namespace players {
 using FreeSkills = std::set<std::string>;
 FreeSkills freeSkills();
 
-bool lacksSkill(const Value& role, const FreeSkills& free); // he could carry one of them
-bool canRaiseTalent(const Value& role);                     // whatever gold that takes
-bool canGainStar(const Value& role);                        // the same
-bool hasNextStar(const Value& role); // he has all that it takes, even if the user may not raise stars yet
+bool lacksSkill(const Role& role, const FreeSkills& free); // he could carry one of them
+bool canRaiseTalent(const Role& role);                     // whatever gold that takes
+bool canGainStar(const Role& role);                        // the same
+bool hasNextStar(const Role& role); // he has all that it takes, even if the user may not raise stars yet
 
 // How many fragments sign him, or bring his next star; nothing when he has all stars.
-Value fragmentsNeeded(const Value& role);
+Value fragmentsNeeded(const Role& role);
 // Shows "12/80", or "12/MAX" and a full bar when none are needed any more.
 void showFragments(Widget& figures, LoadingBar& bar, double held, const Value& needed);
 

@@ -128,13 +128,13 @@ void TeamPlayerInfo::showPower(Power how)
 
 void TeamPlayerInfo::openStars()
 {
-    const bool canGrow = myinfo()["stars"].number() < players::mostStars;
+    const bool canGrow = myinfo().stars() < players::mostStars;
     if ((SceneManager::getKeepData("JRVStageMapRes") || Actions::JRVStageMapReq())
         && (!canGrow || Actions::PreviewNextStarReq(player)))
         openInstead("TeamPlayerUpStarLayer", {{"id", player}});
 }
 
-void TeamPlayerInfo::GPShow(const Value& role)
+void TeamPlayerInfo::GPShow(const Role& role)
 {
     PlayerDetail::GPShow(role);
     showAttributes();

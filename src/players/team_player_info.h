@@ -52,7 +52,7 @@ private:
     void showPage(Page page);
 
     void openStars();
-    void GPShow(const Value& role) override;
+    void GPShow(const Role& role) override;
     void close() override;
     void teachTalents() override;
 

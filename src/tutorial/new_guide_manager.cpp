@@ -11,6 +11,7 @@
 #include "foundation/kept.h"
 #include "foundation/lists.h"
 #include "foundation/mylib.h"
+#include "foundation/role.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"
@@ -66,10 +67,10 @@ bool canGuidePlayer(const Value& playerId)
 {
     if (!Actions::RoleInfoReq())
         return false;
-    const Value role = Global_Config::getTableCell(kept::roles(), "role_template_id", playerId);
+    const Role role = Global_Config::getTableCell(kept::roles(), "role_template_id", playerId);
     const Value rank = global_data::player_data[playerId]["rank_id"];
     const double needed = global_data::star_num[rank]["favor"].at(1).number();
-    return role && role["stars"].number() == 0 && role["same_role_num"].number() >= needed;
+    return role && !role.isSigned() && role.fragments() >= needed;
 }
 
 bool canTrain(const Value& itemId, double more)

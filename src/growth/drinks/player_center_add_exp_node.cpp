@@ -28,8 +28,8 @@ double needed(double level) // to pass it
 PlayerCenterAddExpNode::PlayerCenterAddExpNode(PlayerCenterNodeLayer& ownCard, Drinks& potions)
     : DrinkingPlayer(ownCard, potions, "经验")
     , highest(userLevelRow()["player_level"].number())
-    , level(card.role()["level"].number())
-    , experience(card.role()["exp"].number())
+    , level(card.role().level())
+    , experience(card.role().experience())
 {
     for (double reached = level; reached <= highest; ++reached)
         headroom += needed(reached);

@@ -13,7 +13,7 @@
 PlayerCenterAddPowerNode::PlayerCenterAddPowerNode(PlayerCenterNodeLayer& ownCard, Drinks& sportsDrinks)
     : DrinkingPlayer(ownCard, sportsDrinks, "体力")
     , full(Global_Config::player_total_tili())
-    , energy(card.role()["energy"].number())
+    , energy(card.role().energy())
 {
     if (isThirsty())
         show();

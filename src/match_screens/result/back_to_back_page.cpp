@@ -6,6 +6,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/lists.h"
 #include "foundation/roster.h"
+#include "foundation/role.h"
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "protocol/actions/matches.h"
@@ -18,7 +19,7 @@ constexpr int fillingFrames = 5;
 double energyOf(int player)
 {
     const Value players = SceneManager::getKeepData("pve.BackToBackInfoRes")["my_role_vec"];
-    return Global_Config::getTableCell(players, "role_template_id", player)["energy"].number();
+    return Role(Global_Config::getTableCell(players, "role_template_id", player)).energy();
 }
 
 }

@@ -8,6 +8,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/kept.h"
+#include "foundation/role.h"
 #include "foundation/sound_manager.h"
 
 namespace {
@@ -63,9 +64,9 @@ void ExperienceCards::revealNext()
     if (player == 0)
         return;
     showHead(shown, match, 0, slot);
-    const Value role = kept::role(player);
+    const Role role = kept::role(player);
     learner.emplace(Learner{shown, shown.get<Widget>("Level_Data"), shown.get<LoadingBar>("EXP_Data"),
-        role["level"].integer(), role["level"].integer(), role["exp"].number(), match.roleExperience()});
+        role.level(), role.level(), role.experience(), match.roleExperience()});
     learner->show();
 }
 

@@ -98,12 +98,12 @@ BigStarLayer::BigStarLayer(const Value& argument, const SceneManager::Answer& ro
 
 int BigStarLayer::level() const
 {
-    return myinfo()["superstar_level"].integer();
+    return myinfo().superstarLevel();
 }
 
 double BigStarLayer::points() const
 {
-    return myinfo()["superstar_exp"].number();
+    return myinfo().superstarPoints();
 }
 
 // --- what the screen shows

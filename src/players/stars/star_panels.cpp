@@ -34,10 +34,10 @@ void showStarCost(const Node& screen, const StarCost& cost, double fragments, do
         screen.get<TextLabel>("Update_Cost/Update_Coin_Number"), cost.gold, cUserData::user().gold);
 }
 
-void showStarGrowth(const Node& screen, const Value& before, const Value& after)
+void showStarGrowth(const Node& screen, const Role& before, const Role& after)
 {
     // Combat power also counts what he carries, which stays the same.
-    const Value grown = before.copy();
+    const Role grown = before.copy();
     int number = 0;
     for (const std::string_view attribute : role_update::attributes) {
         grown.set(attribute, after[attribute]);
@@ -47,13 +47,10 @@ void showStarGrowth(const Node& screen, const Value& before, const Value& after)
         screen.get<Widget>(text::format("Success_Attribute_After_%02d", {number}))
             .setText(after[attribute].text("0"));
     }
-    const auto power = [&](const Value& role) {
-        return text::number(Global_Config::getPlayerZhanDouLi(before["role_template_id"], role));
-    };
-    screen.get<Widget>("Success_Value_Salary_Before").setText(before["salary"].text("0"));
-    screen.get<Widget>("Success_Value_Salary_After").setText(after["salary"].text("0"));
-    screen.get<Widget>("Success_Value_Fight_Before").setText(power(before));
-    screen.get<Widget>("Success_Value_Fight_After").setText(power(grown));
+    screen.get<Widget>("Success_Value_Salary_Before").setText(text::number(before.salary()));
+    screen.get<Widget>("Success_Value_Salary_After").setText(text::number(after.salary()));
+    screen.get<Widget>("Success_Value_Fight_Before").setText(text::number(before.power()));
+    screen.get<Widget>("Success_Value_Fight_After").setText(text::number(grown.power()));
 }
 
 void takeStar(const Value& player, const Value& told)

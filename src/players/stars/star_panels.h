@@ -2,12 +2,13 @@
 #pragma once
 
 #include "engine/node.h"
+#include "foundation/role.h"
 #include "players/stars/star_costs.h"
 
 namespace players {
 
 void showStarCost(const Node& screen, const StarCost& cost, double fragments, double materials);
-void showStarGrowth(const Node& screen, const Value& before, const Value& after); // his records
+void showStarGrowth(const Node& screen, const Role& before, const Role& after); // his records
 
 // What the server has told of a player who has just gained it goes into his record.
 void takeStar(const Value& player, const Value& told);

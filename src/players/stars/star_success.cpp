@@ -19,12 +19,12 @@ constexpr int starOpacity = 200;
 
 }
 
-StarSuccess::StarSuccess(const Value& old, const Value& now, std::function<void()> done)
+StarSuccess::StarSuccess(const Role& old, const Role& now, std::function<void()> done)
     : BasicLayer("JRV_Player_Update_Succeed.json")
-    , stars(now["stars"].integer())
+    , stars(now.stars())
 {
     for (const std::string_view picture : {"Image_Man_Shadow", "Image_Man"})
-        portrait::showPicture(get<Image>(picture), now["role_template_id"]);
+        portrait::showPicture(get<Image>(picture), now.id());
     showGrowth(old, now);
     for (int star = 1; star <= players::mostStars; ++star) {
         auto& shown = get<Widget>(text::format("Image_Star%d/Star", {star}));
@@ -42,7 +42,7 @@ StarSuccess::StarSuccess(const Value& old, const Value& now, std::function<void(
                              })}));
 }
 
-void StarSuccess::showGrowth(const Value& old, const Value& now)
+void StarSuccess::showGrowth(const Role& old, const Role& now)
 {
     auto compare = [this, row = 0](double before, double after) mutable {
         auto& panel = get<Widget>(text::format("Info_Panel%d", {++row}));
@@ -52,9 +52,8 @@ void StarSuccess::showGrowth(const Value& old, const Value& now)
         for (const auto& part : panel.children())
             part->setOpacity(0);
     };
-    const Value player = now["role_template_id"];
-    compare(Global_Config::getPlayerZhanDouLi(player, old), Global_Config::getPlayerZhanDouLi(player, now));
-    compare(old["salary"].number(), now["salary"].number());
+    compare(old.power(), now.power());
+    compare(old.salary(), now.salary());
     for (const std::string_view attribute : role_update::attributes)
         compare(old[attribute].number(), now[attribute].number());
 }

@@ -4,13 +4,14 @@
 #include <functional>
 
 #include "foundation/basic_layer.h"
+#include "foundation/role.h"
 
 class StarSuccess : public BasicLayer {
 public:
-    StarSuccess(const Value& old, const Value& now, std::function<void()> done); // his records; done: a tap
+    StarSuccess(const Role& old, const Role& now, std::function<void()> done); // his records; done: a tap
 
 private:
-    void showGrowth(const Value& old, const Value& now);
+    void showGrowth(const Role& old, const Role& now);
     void showStar(int star);
     void showRow(int row);
 

@@ -16,7 +16,7 @@ using thing_ids::superstarStone;
 SuperStarsPage::SuperStarsPage(TeamPlayerInfo& owner, std::function<void()> train)
     : PlayerPage(owner, "New_Info_ScrollView_07.json")
 {
-    const double level = screen.myinfo()["superstar_level"].number();
+    const int level = screen.myinfo().superstarLevel();
     layout->get<Widget>("Title/Level").setText(text::number(level));
     const std::string bonus
         = text::number(std::floor(global_data::legend[level]["value"].number() * 100)) + "%";

@@ -37,10 +37,10 @@ constexpr Colour affordable{255, 255, 255};
 
 TeamPlayerUpStarLayer::TeamPlayerUpStarLayer(const Value& argument, const SceneManager::Answer& roster)
     : PlayerScreen("JRV_Player_Update_1136x640.json", argument, roster)
-    , stars(myinfo()["stars"].integer())
+    , stars(myinfo().stars())
     , next(std::min(stars + 1, players::mostStars))
     , cost(players::starCost(player, next))
-    , fragments(myinfo()["same_role_num"].number())
+    , fragments(myinfo().fragments())
     , materials(kept::itemCount(cost.material))
     , tabs({&get<Widget>("Cut_Page_Selected_01"), &get<Widget>("Cut_Page_Selected_02")}, [this](int page) {
         get<Widget>("JRV_Player_Update_ScrollView_01").setVisible(page == attributes);
@@ -119,16 +119,17 @@ void TeamPlayerUpStarLayer::raise()
 void TeamPlayerUpStarLayer::takeReply()
 {
     Actions::currencyReq(Value::list());
-    const Value old = myinfo().copy(), told = SceneManager::getKeepData("UpgradeRoleQualityRes")["role_info"];
+    const Role old = myinfo().copy();
+    const Value told = SceneManager::getKeepData("UpgradeRoleQualityRes")["role_info"];
     players::takeStar(player, told);
-    if (myinfo()["stars"].number() <= old["stars"].number())
+    if (myinfo().stars() <= old.stars())
         return; // a late reply for somebody else: this one has been refused
     game_common::updateItemInfoRes(
         Value::list({{{"item_template_id", cost.material}, {"item_count", cost.materials}}}));
     showSuccess(old);
 }
 
-void TeamPlayerUpStarLayer::showSuccess(const Value& old)
+void TeamPlayerUpStarLayer::showSuccess(const Role& old)
 {
     make<StarSuccess>(old, myinfo(), [this] {
         leave();

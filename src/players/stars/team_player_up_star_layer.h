@@ -18,7 +18,7 @@ private:
 
     void raise();
     void takeReply();
-    void showSuccess(const Value& old);
+    void showSuccess(const Role& old);
 
     // As they were when the screen was opened.
     const int stars, next;

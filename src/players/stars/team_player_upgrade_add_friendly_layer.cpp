@@ -2,6 +2,7 @@
 
 #include "engine/bars.h"
 #include "foundation/kept.h"
+#include "foundation/role.h"
 #include "players/red_points.h"
 #include "players/stars/fragment_sources.h"
 #include "players/stars/introduction.h"
@@ -22,7 +23,7 @@ TeamPlayerUpgradeAddFriendlyLayer::TeamPlayerUpgradeAddFriendlyLayer(const Value
     const Value player = argument["id"];
     players::showFragments(get<Widget>("Text_Opinion_Number"), get<LoadingBar>("ProgressBar_Opinion"),
         argument["held"].number(), argument["needed"]);
-    players::introduce(*this, player, kept::role(player)["stars"].integer());
+    players::introduce(*this, player, Role(kept::role(player)).stars());
     players::listSources(get<ScrollView>("ScrollView"), player, sourceStyle);
     get<Widget>("Button_Close").onTap([this] { removeSelf(); });
 }

@@ -30,12 +30,12 @@ int Tier::lessonsDone() const
     return int(std::count(done.begin(), done.begin() + parts, true));
 }
 
-Tier tierOf(const Value& role)
+Tier tierOf(const Role& role)
 {
     Tier tier;
-    for (const Value& lesson : role["practice_list"])
+    for (const Value& lesson : role.lessons())
         tier.number = std::clamp(lesson["level"].integer(), tier.number, highestTier);
-    for (const Value& lesson : role["practice_list"])
+    for (const Value& lesson : role.lessons())
         if (const int part = lesson["apart"].integer();
             lesson["level"].integer() == tier.number && part >= 1 && part <= breakthrough)
             tier.done[std::size_t(part) - 1] = true;
@@ -70,10 +70,10 @@ void consume(const Value& row)
             entry.set("item_count", std::max(0.0, material.held - material.needed));
 }
 
-bool isReady(const Value& row, const Value& role)
+bool isReady(const Value& row, const Role& role)
 {
     const auto needed = materials(row);
-    return !needed.empty() && role["level"].number() >= row["prelevel"].number()
+    return !needed.empty() && role.level() >= row["prelevel"].number()
         && std::ranges::all_of(needed, [](const Material& one) { return one.held >= one.needed; });
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/value.h"
+#include "foundation/role.h"
 
 namespace lessons {
 
@@ -18,7 +19,7 @@ struct Tier {
     int lessonsDone() const; // without the breakthrough
     bool isComplete() const { return lessonsDone() == parts; }
 };
-Tier tierOf(const Value& role);
+Tier tierOf(const Role& role);
 
 Value idOf(const Value& card, int part, int tier); // `card` is the player's row: positions have their own
 Value row(const Value& lesson);                    // of the table of lessons
@@ -30,6 +31,6 @@ struct Material {
 std::vector<Material> materials(const Value& row);
 void consume(const Value& row); // what it takes is gone from what is kept
 
-bool isReady(const Value& row, const Value& role); // he can take it, if the user has the gold
+bool isReady(const Value& row, const Role& role); // he can take it, if the user has the gold
 
 }

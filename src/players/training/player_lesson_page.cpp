@@ -175,7 +175,7 @@ void PlayerLessonPage::choose(int part)
 
 void PlayerLessonPage::showLesson()
 {
-    const Value row = lessonRow(chosen), role = screen.myinfo();
+    const Value row = lessonRow(chosen);
     const auto& look = IconManager::playerBorder(tier.number);
     const std::string name = row["name"].text();
     layout->get<Image>("Player_Tianfu_Back_01/Icon_Skill_Demo").setPicture(iconOf(row));
@@ -193,7 +193,7 @@ void PlayerLessonPage::showLesson()
     }
     const double level = row["prelevel"].number();
     write(layout->get<TextLabel>("Panel_Text/Text_03"), text::number(level),
-        role["level"].number() >= level ? enough : mylib::redColor);
+        screen.myinfo().level() >= level ? enough : mylib::redColor);
     showAttributes(row);
     showDone(tier.done[std::size_t(chosen) - 1]);
 }
@@ -262,7 +262,7 @@ void PlayerLessonPage::closeSources()
 void PlayerLessonPage::train()
 {
     const Value row = lessonRow(chosen);
-    if (screen.myinfo()["level"].number() < row["prelevel"].number())
+    if (screen.myinfo().level() < row["prelevel"].number())
         return tips_layer::createFadeTips("球员等级不足");
     for (const lessons::Material& material : lessons::materials(row))
         if (material.held < material.needed)
@@ -278,10 +278,10 @@ void PlayerLessonPage::train()
         Actions::RoleInfoReq();
     if (!isThisOne || !role_update::write(screen.id, reply["role_info"], role_update::attributes))
         return askAnew();
-    const Value role = screen.myinfo();
-    if (role["practice_list"].empty())
+    const Role role = screen.myinfo();
+    if (role.lessons().empty())
         role.set("practice_list", Value::list());
-    role["practice_list"].push({{"apart", row["apart"]}, {"level", row["level"]}});
+    role.lessons().push({{"apart", row["apart"]}, {"level", row["level"]}});
     lessons::consume(row);
     showTraining(row);
 }

@@ -4,7 +4,6 @@
 
 #include "core/text.h"
 #include "engine/layout.h"
-#include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
 #include "players/portrait.h"
@@ -24,10 +23,10 @@ void write(TextLabel& label, std::string_view text, int tier)
 }
 
 PlayerLessonSuccess::PlayerLessonSuccess(
-    Node& covered, const Value& before, const Value& after, const Value& breakthrough)
+    Node& covered, const Value& before, const Role& after, const Value& breakthrough)
     : BasicLayer(layoutFile)
 {
-    const Value card = global_data::player_data[after["role_template_id"]];
+    const Value card = after.card();
     const int next = breakthrough["level"].integer() + 1;
     showTiers(breakthrough, lessons::row(lessons::idOf(card, lessons::breakthrough, next)));
     showPlayer(after, next);
@@ -59,14 +58,13 @@ void PlayerLessonSuccess::showTiers(const Value& breakthrough, const Value& next
     write(get<TextLabel>("Panel_Title/Label_01_1"), next["name"].text(), tier);
 }
 
-void PlayerLessonSuccess::showPlayer(const Value& role, int tier)
+void PlayerLessonSuccess::showPlayer(const Role& role, int tier)
 {
-    const Value card = global_data::player_data[role["role_template_id"]];
     const auto& panel = get<Widget>("player_info_panel");
     write(panel.get<TextLabel>("player_name_Plus"), IconManager::playerBorder(tier).p, tier);
-    portrait::showName(panel, card);
+    portrait::showName(panel, role.card());
     portrait::showStars(panel, role);
-    portrait::showPicture(get<Image>("JRVplayer_Show"), role["role_template_id"]);
+    portrait::showPicture(get<Image>("JRVplayer_Show"), role.id());
 }
 
 void PlayerLessonSuccess::showAttributes(const Value& before, const Value& after)

@@ -44,7 +44,7 @@ PlayerTalentPage::PlayerTalentPage(TeamPlayerInfo& owner)
 
 Value PlayerTalentPage::talent(int line) const
 {
-    return screen.myinfo()["passive_skill_vec"].at(std::size_t(line));
+    return screen.myinfo().talents().at(std::size_t(line));
 }
 
 Widget& PlayerTalentPage::row(int line) const
@@ -55,7 +55,7 @@ Widget& PlayerTalentPage::row(int line) const
 void PlayerTalentPage::showTalent(int line)
 {
     const talents::Step step = talents::stepFrom(talent(line));
-    const bool grownUp = screen.myinfo()["level"].number() >= step.playerLevel;
+    const bool grownUp = screen.myinfo().level() >= step.playerLevel;
     auto &cost = row(line).get<Widget>("Slice9_Data_Background"), &need = row(line).get<Widget>("Text_02");
     row(line).get<Widget>("Text_01").setText(text::format("Lv.%d", {talent(line)["level"]}));
     cost.setVisible(step.exists && grownUp);
@@ -68,10 +68,10 @@ void PlayerTalentPage::showTalent(int line)
 
 void PlayerTalentPage::showRedPoint()
 {
-    const Value role = screen.myinfo();
-    const bool canGrow = std::ranges::any_of(role["passive_skill_vec"], [&](const Value& one) {
+    const Role role = screen.myinfo();
+    const bool canGrow = std::ranges::any_of(role.talents(), [&](const Value& one) {
         const talents::Step step = talents::stepFrom(one);
-        return step.exists && role["level"].number() >= step.playerLevel;
+        return step.exists && role.level() >= step.playerLevel;
     });
     screen.get<Widget>("Background/Icon_Prompt_Point_03").setVisible(canGrow);
 }
@@ -81,7 +81,7 @@ void PlayerTalentPage::upgrade(int line)
     const talents::Step step = talents::stepFrom(talent(line));
     if (!Global_Config::isModeUnLock(unlock_ids::talents) || !step.exists)
         return;
-    if (screen.myinfo()["level"].number() < step.playerLevel)
+    if (screen.myinfo().level() < step.playerLevel)
         return tips_layer::createFadeTips("球员等级不足");
     if (step.gold > cUserData::user().gold)
         return tips_layer::createFadeTips("金币不足");

@@ -17,10 +17,10 @@ Step stepFrom(const Value& talent)
         next["star"].number(), bool(next)};
 }
 
-bool canRise(const Value& talent, const Value& role)
+bool canRise(const Value& talent, const Role& role)
 {
     const Step step = stepFrom(talent);
-    return step.exists && role["level"].number() >= step.playerLevel && role["stars"].number() >= step.stars;
+    return step.exists && role.level() >= step.playerLevel && role.stars() >= step.stars;
 }
 
 bool raise(const Value& player, const Value& talent, const std::function<void()>& renewed)

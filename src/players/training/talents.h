@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "core/value.h"
+#include "foundation/role.h"
 
 namespace talents {
 
@@ -15,7 +16,7 @@ struct Step {
     bool exists; // else the level is the highest
 };
 Step stepFrom(const Value& talent);
-bool canRise(const Value& talent, const Value& role); // whatever gold that takes
+bool canRise(const Value& talent, const Role& role); // whatever gold that takes
 
 // Asks the server for the next level, which is in the player's record then. When the reply spoke of another
 // player, everybody has been asked for anew, and `renewed` is called.

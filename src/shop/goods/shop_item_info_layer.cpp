@@ -15,6 +15,7 @@
 #include "foundation/kept.h"
 #include "foundation/lists.h"
 #include "foundation/mylib.h"
+#include "foundation/role.h"
 #include "foundation/tips_layer.h"
 #include "protocol/actions/user.h"
 #include "shop/goods/price.h"
@@ -103,7 +104,7 @@ double owned(const Value& id)
         return getTableCell(
             getKeepData("healthcenter.GodEquipCenterInfoRes")["god_equip_list"], "piece_id", id)["piece_num"]
             .number();
-    return getTableCell(kept::roles(), "role_template_id", id)["same_role_num"].number();
+    return Role(getTableCell(kept::roles(), "role_template_id", id)).fragments();
 }
 
 }

@@ -28,10 +28,10 @@ constexpr int stripLight = 128; // opacity
 
 enum { C, PF, SF, SG, PG }; // places of a lineup
 
-double hourlyExperience(const Value& role)
+double hourlyExperience(const Role& role)
 {
-    return tactics_training::hourlyExperience(global_data::tactics_player_exp[role["stars"]],
-        global_data::player_data[role["role_template_id"]]["rank_id"], role["level"].number());
+    return tactics_training::hourlyExperience(
+        global_data::tactics_player_exp[role.stars()], role.card()["rank_id"], role.level());
 }
 
 }

@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "core/text.h"
-#include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
@@ -34,14 +33,14 @@ TraineeCard::TraineeCard(Node& page)
 {
 }
 
-void TraineeCard::fill(const Value& role)
+void TraineeCard::fill(const Role& role)
 {
-    const Value id = role["role_template_id"], row = global_data::player_data[id];
+    const int id = role.id();
+    const Value row = role.card();
     auto& ground = card->get<Widget>("Players_Avatar_Background");
     IconManager::loadPlayer(*card, id);
     IconManager::loadQualityPlayer(ground, id);
-    ground.get<Widget>("Player_Power_Number")
-        .setText(text::number(Global_Config::getPlayerZhanDouLi(id, role)));
+    ground.get<Widget>("Player_Power_Number").setText(text::number(role.power()));
     ground.get<Widget>("Player_Text_1").setText(nameOf(row["position"]));
     ground.get<Widget>("Player_Text_2").setText(nameOf(row["position2"]));
     const std::size_t place = lists::placeOf(kept::teamOrFirst()["role_info_vec"], "role_template_id", id);

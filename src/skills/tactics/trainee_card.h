@@ -8,5 +8,5 @@ public:
     explicit TraineeCard(Node& page);
 
 private:
-    void fill(const Value& role) override;
+    void fill(const Role& role) override;
 };
