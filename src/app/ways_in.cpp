@@ -19,7 +19,11 @@
 #include "hub/town/resource_centre.h"
 #include "hub/town/town_buildings.h"
 #include "players/red_points.h"
-#include "protocol/actions.h"
+#include "protocol/actions/guild.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/team.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "core/clock.h"
+#include "core/log.h"
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 
@@ -47,7 +48,10 @@ std::string getTimerShow(const Value& seconds, bool hours, bool days)
 
 std::string gameText(std::string_view row, std::initializer_list<Value> values)
 {
-    return text::format(global_data::game_text[row]["TEXT"].text(), values);
+    const Value sentence = global_data::game_text[row]["TEXT"];
+    if (sentence.isNone())
+        errors::report("game_text lacks " + std::string(row));
+    return text::format(sentence.text(), values);
 }
 
 std::string dayOf(const Value& time)

@@ -12,7 +12,7 @@
 namespace Global_Config {
 
 std::string getTimerShow(const Value& seconds, bool hours = false, bool days = false); // usually "61:40"
-// A sentence of the table `game_text`, with what belongs into it.
+// A sentence of the table `game_text`, with what belongs into it. One that is missing is reported.
 std::string gameText(std::string_view row, std::initializer_list<Value> values = {});
 std::string dayOf(const Value& time);            // "06-10-2015": month, day and year where the device is
 std::string positionName(const Value& position); // "控卫" for "PG"; "" for none

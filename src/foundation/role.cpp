@@ -1,7 +1,7 @@
 #include "foundation/role.h"
 
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
+#include "foundation/power.h"
 
 Value Role::card() const
 {

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <limits>
 
-#include "foundation/roster.h"
 #include "foundation/role.h"
+#include "foundation/roster.h"
 
 namespace lineup {
 

@@ -27,8 +27,7 @@ void startup::install()
             LoginManager::getUserName()};
     };
     hooks.LoginManager.isTemp = LoginManager::isTemp;
-    hooks.LoginLoading.create = LoginLoading::create;
-    hooks.LoginLoading.isLoginLoading = [] { return LoginLoading::isLoginLoading; };
+    LoginLoading::install();
     hooks.assetsDownLoad.manifestFile = [] {
         const std::string file = packageFolder::savedManifest();
         return files::exists(file) ? file : "";

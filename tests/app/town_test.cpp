@@ -3,7 +3,7 @@
 #include "engine/audio.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/global_config.h"
+#include "foundation/game_texts.h"
 #include "match/simulation/match_report.h"
 
 namespace {

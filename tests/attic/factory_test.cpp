@@ -1,5 +1,6 @@
 // The first drink factory, and the draft of a popup that gives energy.
 #include "growth/support.h"
+#include "protocol/actions/user.h"
 
 using testing::HasSubstr;
 

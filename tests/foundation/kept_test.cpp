@@ -43,7 +43,7 @@ TEST_F(KeptTest, APlayerCarriesWhatHisEquipmentAndSkillHaveBecome)
 
 TEST_F(KeptTest, WhatIsUsedUpLeavesTheBagAndWhatIsNewComesIntoIt)
 {
-    global_data::item.set(407001, {{"equipment_id", 300001}});
+    global_data::load();
     kept::takeItems(Value::list({{{"item_template_id", 403001}, {"item_count", 3}}}));
 
     kept::changeItemCount(403001, -5);

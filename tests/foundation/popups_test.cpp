@@ -3,8 +3,8 @@
 #include "engine/scroll_view.h"
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/popups.h"
 #include "foundation/kept.h"
+#include "foundation/popups.h"
 #include "foundation/support.h"
 
 namespace {

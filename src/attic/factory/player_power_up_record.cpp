@@ -3,8 +3,8 @@
 #include <array>
 
 #include "engine/layout.h"
-#include "protocol/actions/rivals.h"
 #include "foundation/scene_manager.h"
+#include "protocol/actions/rivals.h"
 
 namespace {
 

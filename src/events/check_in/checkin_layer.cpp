@@ -6,8 +6,8 @@
 #include "engine/layout.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
-#include "protocol/actions/user.h"
 #include "foundation/user_data.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/new_guide_manager.h"
 

@@ -20,8 +20,8 @@
 #include "match/court/kinds.h"
 #include "modes/more_tries.h"
 #include "modes/rewards.h"
-#include "protocol/actions/matches.h"
 #include "modes/sweep_layer.h"
+#include "protocol/actions/matches.h"
 
 namespace league {
 

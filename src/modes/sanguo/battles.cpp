@@ -21,9 +21,9 @@
 #include "lineup/team_setting_layer.h"
 #include "match/court/kinds.h"
 #include "modes/more_tries.h"
+#include "modes/sweep_layer.h"
 #include "protocol/actions/matches.h"
 #include "protocol/actions/user.h"
-#include "modes/sweep_layer.h"
 
 namespace sanguo {
 

@@ -12,7 +12,6 @@
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "modes/snatch/god_pieces.h"
-#include "protocol/actions/items.h"
 #include "protocol/actions/rivals.h"
 #include "protocol/actions/user.h"
 
