@@ -108,7 +108,10 @@ match_teams::Source teamSource(World& world)
         .equipment = table("equip"),
         .badgeBonuses = table("mvp_buff"),
         .badgeHolders = world["user"]["mvps"],
-        .fullEnergy = setting("INIT_PLAYER_HP")};
+        .fullEnergy = setting("INIT_PLAYER_HP"),
+        .godStrength = table("god_strength"),
+        .godRefinement = table("god_refine"),
+        .superstars = table("legend")};
 }
 
 Value ownTeam(const User& user, std::string_view lineup)

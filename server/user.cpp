@@ -6,6 +6,7 @@
 #include <numeric>
 #include <stdexcept>
 
+#include "server/learning.h"
 #include "server/roles.h"
 #include "server/tables.h"
 
@@ -184,6 +185,8 @@ void User::give(int id, int amount) const
         addEquipment(id, amount);
     else
         add(id, amount);
+    if (id::strategistFragments.holds(id))
+        learnStrategistSkills(*this);
 }
 
 Value User::give(const Value& rewards) const
@@ -262,6 +265,8 @@ void User::addExperience(int amount) const
     for (int reached = before + 1; reached <= level; ++reached)
         user.set(
             "salary_cap", user["salary_cap"].number() + table("salarycap")[reached]["salary_cap"].number());
+    learnTactics(*this);
+    learnStrategistSkills(*this);
     push("notify.GameInfoNotify", {{"new_level", level}});
 }
 

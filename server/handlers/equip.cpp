@@ -15,6 +15,7 @@ namespace {
 constexpr int largestBag = 300;
 constexpr int god = 7; // the type of god equipment
 constexpr std::size_t mostMaterials = 5;
+constexpr int mostOfMaterials = 10; // pieces of ordinary equipment from this level on aren't used up
 
 // --- pieces
 
@@ -106,11 +107,12 @@ int highestLevel(const Value& piece)
     return table("strength_rule")["strength_" + rowOf(piece)["grade"].text()]["value"].integer();
 }
 
-// Another piece of the same kind goes into it, the least strengthened one.
+// Another piece of the same kind goes into it, the least strengthened one. Those that the user has made good
+// are never used up.
 Value materialFor(const User& user, const Value& piece)
 {
     Value material;
-    int lowest = highestLevel(piece);
+    int lowest = mostOfMaterials;
     for (const Value& other : pieces(user))
         if (!other.is(piece) && !isWorn(other) && other["equip_template_id"] == piece["equip_template_id"]
             && other["level"].integer() < lowest) {

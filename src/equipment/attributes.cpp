@@ -6,9 +6,16 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "foundation/lists.h"
 
 namespace equipment {
+
+namespace {
+
+constexpr int mostOfMaterials = 10; // pieces from this level on aren't used up
+
+}
 
 Value rowOf(const Value& piece)
 {
@@ -46,10 +53,11 @@ int strengtheningCost(const Value& row, int level)
     return std::max(0, global_data::strength[row["grade"]]["gold"].at(std::size_t(level) + 1).integer());
 }
 
-Value materialFor(const Value& piece, const Value& pieces, int below)
+Value materialFor(const Value& piece)
 {
     Value material;
-    for (const Value& other : pieces)
+    int below = mostOfMaterials;
+    for (const Value& other : kept::equipment())
         if (other["equip_id"] != piece["equip_id"] && !isWorn(other)
             && other["equip_template_id"] == piece["equip_template_id"] && other["level"].integer() < below) {
             material = other;
@@ -65,7 +73,7 @@ std::vector<AttributeLine> attributeLines(const Value& row, int level, int gain)
         const double base = row[attribute.base].number(), perLevel = row[attribute.perLevel].number();
         lines.push_back({attribute.name, base + perLevel * level, {}});
         if (level < highestLevel(row))
-            lines.back().next = base + perLevel * (level + gain);
+            lines.back().next = base + perLevel * std::min(level + gain, highestLevel(row));
     }
     return lines;
 }

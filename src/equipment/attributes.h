@@ -19,9 +19,9 @@ std::size_t placeOf(const Value& pieces, const Value& id); // of the piece with 
 int highestLevel(const Value& row);
 int strengtheningCost(const Value& row, int level); // in gold, from that level on to the next
 
-// Strengthening uses up another piece of the same kind that nobody wears, and gains its levels too: of these
-// `pieces` the least strengthened one that is below the level. Nothing when there is none.
-Value materialFor(const Value& piece, const Value& pieces, int below);
+// Strengthening uses up another piece of the same kind that nobody wears, and gains its levels too: the least
+// strengthened one. Nothing when there is none but such as are too good for that.
+Value materialFor(const Value& piece);
 
 // What the piece gives now, and what it will when it has gained so many levels.
 struct AttributeLine {

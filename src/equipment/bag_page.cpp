@@ -247,8 +247,7 @@ void BagPage::openStrength()
 void BagPage::showStrength()
 {
     const Value piece = selected();
-    const int highest = equipment::highestLevel(equipment::rowOf(piece));
-    strengthPanel.showStrength(piece, equipment::materialFor(piece, listed, highest));
+    strengthPanel.showStrength(piece, equipment::materialFor(piece));
     if (GuideManager::isSection(mode::strength_begin))
         GuideManager::guideMainScene(strengthPanel.strengthBtn);
 }

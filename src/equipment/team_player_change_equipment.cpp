@@ -26,7 +26,6 @@
 
 namespace {
 
-constexpr int materialLevels = 10;      // pieces from this level on are too good to be used up
 constexpr int strengthPage = 1;         // of the window for god equipment
 constexpr double gapBelowEntry = 0.065; // of its height
 
@@ -212,7 +211,7 @@ void TeamPlayerChangeEquipment::showStrength(const Value& id)
 {
     strengthened = id;
     const Value piece = kept::equipment(id);
-    strengthPanel.showStrength(piece, equipment::materialFor(piece, kept::equipment(), materialLevels));
+    strengthPanel.showStrength(piece, equipment::materialFor(piece));
     const bool canGrow = piece["level"].integer() < equipment::highestLevel(equipment::rowOf(piece));
     setAvailable(strengthPanel.strengthBtn, canGrow);
     if (!canGrow)

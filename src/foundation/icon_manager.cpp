@@ -16,7 +16,6 @@ using namespace IconManager;
 constexpr int lastCurrency = 20;
 constexpr int lastCurrencyFile = 10; // their icons are files; all later ones stand in sheets
 constexpr int firstWithQuality = 1000;
-constexpr double sacredType = 7; // of equipment
 
 // Sizes that the icons of some kinds are shown in.
 constexpr double cardScale = 0.65;
@@ -140,7 +139,7 @@ bool isGodPiece(const Value& id)
 
 bool isGodMysical(const Value& equipRow)
 {
-    return equipRow["type_id"].number() == sacredType;
+    return match_teams::isGodEquipment(equipRow);
 }
 
 SheetPicture playerPortrait(const Value& id)

@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr int star = 100005;                              // a guard
-constexpr int forGuards = 351004, forPlaymakers = 351005; // the same wristband
-constexpr int fragments = 408003, otherFragments = 408001;
+constexpr int star = 100005;                       // a guard
+constexpr int forAll = 351061, forGuards = 351004; // the same wristband
+constexpr int fragments = 408061, otherFragments = 408001;
 
 class EquipChangeTest : public EquipmentTest {
 protected:
@@ -38,11 +38,11 @@ protected:
 
 TEST_F(EquipChangeTest, AWornPieceStaysAmongItsWearersPositions)
 {
-    const int wristband = newPiece(forPlaymakers, 4);
+    const int wristband = newPiece(forAll, 4);
     piece(wristband).set("role_template_id", star);
     Actions::EquipInfoReq();
     Actions::RoleInfoReq();
-    openChange(forPlaymakers, kept::equipment(wristband));
+    openChange(forAll, kept::equipment(wristband));
     look("exchange");
     EXPECT_EQ(text("Label_2"), "当前装备");
     choose(5); // for centres
@@ -108,7 +108,7 @@ TEST_F(EquipChangeTest, APieceForAnotherPositionLeavesThePlayersList)
 {
     user().list("equip", "equip_info_vec").clear();
     newPiece(forGuards);
-    newPiece(forPlaymakers);
+    newPiece(forAll);
     Actions::EquipInfoReq();
     SceneManager::openLayer("TeamPlayerChangeEquipment", {{"id", star}, {"type", 1}});
     pass(0.5);

@@ -14,7 +14,7 @@ namespace {
 // Pieces and things of the grown club.
 constexpr int ring = 7012, spareRing = 7037; // 350020: worn at level 2, and lying in the bag at level 0
 constexpr int godCrown = 7021;
-constexpr int ringFragment = 407009, exchangeableFragment = 408003;
+constexpr int ringFragment = 407009, exchangeableFragment = 408061;
 
 class EquipTest : public EquipmentTest {
 protected:

@@ -54,6 +54,8 @@ TEST_F(EquipTest, StrengtheningTakesTheWeakestCopy)
     EXPECT_TRUE(piece(strong));
     EXPECT_EQ(before - gold(), table("strength")[5]["gold"].at(3).integer());
 
+    piece(strong).set("level", 10);
+    EXPECT_FALSE(ask("equip.UpgradeEquipReq", {{"equip_id", ring}})["use_equip_id"]) << "it is too good";
     piece(ring).set("level", 30);
     EXPECT_EQ(refusal("equip.UpgradeEquipReq", {{"equip_id", ring}}), int(Refusal::strengthIsHighest));
 }
@@ -136,7 +138,7 @@ TEST_F(EquipTest, FragmentsBecomeAPieceWhereThereIsRoom)
 
 TEST_F(EquipTest, ThingsAreExchangedForWhatTheTableOffers)
 {
-    const int ring = newPiece(351003, 4);
+    const int ring = newPiece(351061, 4);
     const auto into = [&](int kind) -> Value {
         return {{"equip_id", ring}, {"target_equip_template_id", kind}};
     };
@@ -144,14 +146,17 @@ TEST_F(EquipTest, ThingsAreExchangedForWhatTheTableOffers)
     ask("equip.ExchangeEquipReq", into(351001));
     EXPECT_EQ(piece(ring)["equip_template_id"], Value(351001));
     EXPECT_EQ(piece(ring)["level"], Value(4));
+    EXPECT_EQ(refusal("equip.ExchangeEquipReq", into(351002)), int(Refusal::notExchangeable)) << "only once";
+    EXPECT_EQ(refusal("equip.UpgradeEquipReq", {{"equip_id", ring}}), 0) << "now it can grow";
 
-    const int owned = user().count(408003);
+    user().give(408061, 30);
+    const int owned = user().count(408061);
     const auto fragments = [](int count) -> Value {
-        return {{"equip_piece_id", 408003}, {"target_equip_piece_id", 408001}, {"num", count}};
+        return {{"equip_piece_id", 408061}, {"target_equip_piece_id", 408001}, {"num", count}};
     };
     EXPECT_EQ(
         refusal("equip.ExchangeEquipPieceReq", fragments(owned + 1)), int(Refusal::notEnoughEquipmentPieces));
     ask("equip.ExchangeEquipPieceReq", fragments(owned));
     EXPECT_EQ(user().count(408001), owned);
-    EXPECT_EQ(user().count(408003), 0);
+    EXPECT_EQ(user().count(408061), 0);
 }

@@ -547,3 +547,24 @@ TEST_F(MatchTest, SnatchesAreLimitedAndPiecesAreComposed)
         int(Refusal::equipmentBagIsFull));
     EXPECT_EQ(user().count(600013), 1);
 }
+
+TEST_F(MatchTest, WhatTheUserHasImprovedCountsOnTheCourt)
+{
+    const auto player = [&] { return server::ownTeam(user())["players"].at(1); };
+    const Value row = table("equip")[390010], levels = table("god_strength")[row["grade"]];
+    const double before = player()["equip_plus"]["pass"].number();
+    user().give(390010, 1);
+    const Value pieces = user().list("equip", "equip_info_vec"), piece = pieces.at(pieces.size());
+    piece.set("role_template_id", centre);
+    const double own = row["pass"].number();
+    const auto added = [&] { return player()["equip_plus"]["pass"].number() - before; };
+    EXPECT_EQ(added(), own);
+    piece.set("level", 20);
+    EXPECT_EQ(added(), own + levels["strength_value_total"].at(21).number());
+    piece.set("refine_level", 10);
+    EXPECT_GT(added(), own + levels["strength_value_total"].at(21).number());
+
+    EXPECT_FALSE(player().has("star_buff"));
+    role(centre).set("superstar_level", 10);
+    EXPECT_EQ(player()["star_buff"], 130) << "percent";
+}

@@ -159,6 +159,7 @@ TEST_F(RoleTest, FragmentsOfAStrangerSignHim)
 TEST_F(RoleTest, PlayersDrinkWhatTheUserHas)
 {
     constexpr int player = 100181, inTraining = 100012;
+    role(inTraining).set("role_status", "kUpdateTastics");
     const auto drinks = [](int id, int count) { return Value::list({{{"res_id", id}, {"res_val", count}}}); };
     const struct {
         const char* request;

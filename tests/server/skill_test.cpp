@@ -69,3 +69,22 @@ TEST_F(SkillTest, FragmentsRaiseTheStrategistsSkills)
     EXPECT_EQ(raise(514101), int(Refusal::strategistSkillIsLocked));
     EXPECT_EQ(raise(500001), int(Refusal::noSuchSkill));
 }
+
+TEST_F(SkillTest, ANewcomersFragmentsBringHimAStrategist)
+{
+    account = "newcomer";
+    user().info().set("level", 4);
+    user().give(514011, 10);
+    EXPECT_EQ(user().count(514011), 10) << "the skill is for level 5 and above";
+    const int untilNext = table("exp")[4]["exp"].integer();
+    user().give(id::userExperience, untilNext);
+    EXPECT_EQ(user().count(514011), 0);
+    EXPECT_EQ(user().toldLineup(user().lineup("kTeamAttack"))["coach_skill_info"],
+        Value({{"skill_template_id", 514011}, {"level", 1}}));
+
+    user().info().set("level", 10);
+    user().give(514021, 35); // 10 and 20 for the first two levels
+    EXPECT_EQ(user().count(514021), 5);
+    EXPECT_EQ(user().toldLineup(user().lineup("kTeamDefend"))["coach_skill_info"],
+        Value({{"skill_template_id", 514021}, {"level", 2}}));
+}

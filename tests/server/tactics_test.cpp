@@ -6,14 +6,10 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr int strongInside = 101, outsideShot = 102; // the second one is in training from the start
+constexpr int strongInside = 101, outsideShot = 102;
 
 struct TacticsTest : WorldTest {
-    TacticsTest()
-    {
-        ask("tactics.TacticsStudyCancelReq", {{"tactics_id", outsideShot}});
-        user().give(403001, 10);
-    }
+    TacticsTest() { user().give(403001, 10); }
 
     Value tactic(int id)
     {
@@ -106,4 +102,22 @@ TEST_F(TacticsTest, NotEverybodyMayTrain)
     EXPECT_EQ(refusal("tactics.TacticsStudyReq", training()), int(Refusal::notEnoughItems));
     tactic(strongInside).set("level", 10);
     EXPECT_EQ(refusal("tactics.TacticsStudyReq", training()), int(Refusal::tacticLevelIsHighest));
+}
+
+TEST_F(TacticsTest, ANewcomerLearnsThemAsHisClubRises)
+{
+    account = "newcomer";
+    const auto known = [&] { return user().list("tactics", "tactics_info_vec").size(); };
+    const auto reach = [&](int level) {
+        while (field("level") < level)
+            user().give(id::userExperience, table("exp")[field("level")]["exp"].integer());
+    };
+    EXPECT_EQ(known(), 2u);
+    reach(5);
+    EXPECT_EQ(known(), 4u);
+    EXPECT_EQ(tactic(strongInside)["level"], 2);
+    reach(40);
+    EXPECT_EQ(known(), 12u);
+    EXPECT_EQ(tactic(strongInside)["level"], 10) << "the highest";
+    EXPECT_EQ(tactic(106)["level"], 3);
 }

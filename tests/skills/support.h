@@ -6,8 +6,19 @@
 
 class TrainingTest : public ModeTest {
 protected:
-    // The second one is in training from the start.
     static constexpr int strongInside = 101, outsideShot = 102;
+
+    TrainingTest() // the second one is in training
+    {
+        const auto user = server.user("1");
+        const Value trainees = Value::list({100152, 100205, 100006, 100012, 100194});
+        for (const Value& player : trainees)
+            user->role(player.integer()).set("role_status", "kUpdateTastics");
+        const Value tactic
+            = server::find(user->list("tactics", "tactics_info_vec"), "tactics_id", outsideShot);
+        tactic.set("train_player_vec", trainees);
+        tactic.set("begin_time", user->now());
+    }
 
     void endTraining()
     {

@@ -64,11 +64,15 @@ double positions(const Value& card)
 Value equipmentBonus(const Value& pieces, const Source& source)
 {
     const Value bonus = Value::record();
-    for (const Value& piece : pieces)
+    for (const Value& piece : pieces) {
+        const Value row = source.equipment[piece["equip_template_id"]];
+        const bool isGod = source.godStrength && isGodEquipment(row);
         for (const std::string_view key : global_data::all_player_property_keys)
             bonus.set(key,
                 bonus[key].number()
-                    + addedBy(source.equipment[piece["equip_template_id"]], piece["level"].number(), key));
+                    + (isGod ? addedByGodPiece(piece, row, key, source.godStrength, source.godRefinement)
+                             : addedBy(row, piece["level"].number(), key)));
+    }
     return bonus;
 }
 
@@ -108,6 +112,8 @@ Value userPlayer(const Value& role, const Value& skills, const Source& source)
         talents.push(levelled(talent["skill_template_id"], talent["level"]));
     player.set("passiveSkills", talents);
     player.set("activeSkill", skillOf(role, skills));
+    if (const double more = source.superstars[role["superstar_level"].number()]["value"].number(); more > 0)
+        player.set("star_buff", 100 + 100 * more); // percent
     return player;
 }
 
@@ -186,6 +192,29 @@ double addedBy(const Value& row, double level, std::string_view attribute)
     if (own <= 0)
         return own;
     return own + row["value"].number() * level + (level >= enhancedFrom ? row["act_value"].number() : 0);
+}
+
+bool isGodEquipment(const Value& row)
+{
+    constexpr int god = 7;
+    return row["type_id"].number() == god;
+}
+
+double addedByGodPiece(const Value& piece, const Value& row, std::string_view attribute,
+    const Value& strengths, const Value& refinements)
+{
+    using global_data::atLevel;
+    const double own = row[attribute].number();
+    if (own <= 0)
+        return own;
+    const Value strength = atLevel(strengths[row["grade"]], "strength_value_total", piece["level"].number());
+    const Value refinement
+        = atLevel(refinements[row["grade"]], "refine_value_total", piece["refine_level"].number());
+    const double sum = own + strength.number();
+    // Refining replaces the share that the piece comes with.
+    const double share
+        = (refinement.isNone() ? row[std::string(attribute) + "_percentage"] : refinement).number();
+    return sum + std::floor(sum * share);
 }
 
 Value Source::card(const Value& player) const

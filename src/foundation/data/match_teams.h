@@ -16,6 +16,9 @@ struct Source {
     Value badgeBonuses;    // what each badge of a most valuable player adds to his attributes
     Value badgeHolders;    // as user.GetEastWestMvpInfoRes tells of them
     double fullEnergy = 0; // of a player
+    // What strengthening and refining make of god equipment, by its grade, and what superstar levels add to a
+    // player. Only the server's descriptions know of these.
+    Value godStrength{}, godRefinement{}, superstars{};
 
     Value card(const Value& player) const;
 };
@@ -43,6 +46,10 @@ Value tactics(const Opposition& match);
 
 // What a piece of ordinary equipment, told by its row, adds to an attribute.
 double addedBy(const Value& row, double level, std::string_view attribute);
+// And a piece of god equipment, as strengthened and refined as it is, by the two tables for that.
+bool isGodEquipment(const Value& row);
+double addedByGodPiece(const Value& piece, const Value& row, std::string_view attribute,
+    const Value& strengths, const Value& refinements);
 
 // The badges that a player holds.
 std::vector<int> badges(const Value& player, const Value& holders);
