@@ -158,7 +158,8 @@ constexpr Standing standings[]{
                 knowsGeneral(user, 500'010) && knowsGeneral(user, 500'001) && knowsGeneral(user, 500'002));
         }},
     {2035, [](const User& user) { return int(knowsGeneral(user, 500'006)); }},
-    {arenaRank, [](const User& user) { return user["pvp"]["top_rank"].integer(); }},
+    {arenaRank,
+        [](const User& user) { return user["pvp"]["has_played"] ? user["pvp"]["top_rank"].integer() : 0; }},
 };
 
 // --- what has to be counted

@@ -51,18 +51,48 @@ Value orderJersey(const User& user)
     return {{"item_id", id::jerseyVoucher}, {"item_count", 1}};
 }
 
+// Fragments for anybody turn into those of his first five, of whom they need them more who can gain stars.
+Value turnIntoFragments(const User& user, int count)
+{
+    constexpr std::size_t starters = 5;
+    constexpr int mostStars = 5;
+    const Value places = user.lineup("kTeamAttack")["role_info_vec"], all = Value::list(),
+                inNeed = Value::list(), found = Value::list();
+    for (std::size_t place = 1; place <= starters; ++place) {
+        const Value player = places.at(place)["role_template_id"];
+        all.push(player);
+        if (user.role(player.integer())["stars"].integer() < mostStars)
+            inNeed.push(player);
+    }
+    for (; count > 0; --count) {
+        const double player = user.world.oneOf(inNeed.empty() ? all : inNeed).number();
+        const Value before = find(found, "res_id", player);
+        if (before)
+            before.set("res_val", before["res_val"].number() + 1);
+        else
+            found.push({{"res_id", player}, {"res_val", 1}});
+    }
+    return found;
+}
+
 // A chest holds several lots, and of each the user gets one thing.
+Value open(const User& user, int chest, int count)
+{
+    const Value lots = user.world["item"]["chests"][chest], found = Value::list();
+    for (; count > 0; --count)
+        for (const Value& lot : lots)
+            found.push(user.world.oneOf(lot));
+    return found;
+}
+
 Value use(const User& user, const Value& request)
 {
     const int id = request["item_id"].integer(), count = request["item_count"].integer();
     if (id == id::jerseyVoucher)
         return orderJersey(user);
-    const Value lots = require(user.world["item"]["chests"][id], Refusal::notForUse);
+    require(id == id::anyFragments || user.world["item"]["chests"][id], Refusal::notForUse);
     user.pay(id, count);
-    const Value found = Value::list();
-    for (int n = 0; n < count; ++n)
-        for (const Value& lot : lots)
-            found.push(user.world.oneOf(lot));
+    const Value found = id == id::anyFragments ? turnIntoFragments(user, count) : open(user, id, count);
     return {{"item_id", id}, {"item_count", count}, {"res_list", user.give(found)}};
 }
 

@@ -114,7 +114,8 @@ int secondsToWait(const User& user)
 
 // --- what a rank brings
 
-// Every evening it is paid by mail. Who has been away finds the last one.
+// Every evening it is paid by mail to whoever has ever challenged somebody. Who has been away finds the last
+// one.
 void payRank(const User& user, const Value& told)
 {
     constexpr int payHour = 21;
@@ -122,7 +123,7 @@ void payRank(const User& user, const Value& told)
     const auto due = double(clocks::seconds(
         {now.year, now.month, now.hour < payHour ? now.day - 1 : now.day, payHour}, clocks::Zone::server));
     const std::size_t place = placeOf(user.world, idOf(user.info()));
-    if (place == 0 || user["pvp"]["paid_at"].number() >= due)
+    if (place == 0 || !user["pvp"]["has_played"] || user["pvp"]["paid_at"].number() >= due)
         return;
     user["pvp"].set("paid_at", user.world.clock.now());
     const Value tiers = table("pvp_reward");
@@ -187,6 +188,7 @@ Value challenge(const User& user, const Value& request)
     require(secondsToWait(user) == 0, Refusal::challengeIsCoolingDown);
     user.today().set("arena_matches", user.today()["arena_matches"].integer() + 1);
     user["pvp"].set("ready_at", user.now() + setting("PVP_COOLDOWN"));
+    user["pvp"].set("has_played", true);
 
     const Rival other = rival(user.world, request["user_id"]);
     const Decided match = decideMatch(user.world, ownTeam(user), other.team);

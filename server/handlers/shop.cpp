@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <string>
 
+#include "core/text.h"
 #include "server/handlers.h"
 #include "server/tables.h"
 
@@ -37,11 +38,28 @@ Value shopOf(const User& user, const Value& kind)
     return begun(user["shop"], kind.text("0"), Value::record());
 }
 
+// Fragments of some player who is said to be found in that shop (the column `from` of the players), at the
+// price for his rank.
+Value fragmentsFrom(const User& user, const Value& choice)
+{
+    const Value players = Value::list();
+    for (const auto& [id, player] : table("player_data").fields())
+        if (const auto shops = text::split(player["from"].text(), ",");
+            std::ranges::find(shops, choice["players_from"].text()) != shops.end())
+            players.push(Value(id).number());
+    const Value player = user.world.oneOf(players), rank = table("player_data")[player]["rank_id"];
+    const Value prices = choice["prices_by_rank"];
+    return {{"item_id", player}, {"item_num", choice["item_num"]},
+        {"price", prices.at(std::min(std::size_t(rank.integer()), prices.size()))},
+        {"price_type", choice["price_type"]}, {"unlock_level", choice["unlock_level"]}};
+}
+
 void renew(const User& user, const Value& kind)
 {
     const Value goods = Value::list();
     for (const Value& choice : assortment(user, kind)["cells"]) {
-        const Value thing = user.world.oneOf(choice).copy();
+        const Value chosen = user.world.oneOf(choice),
+                    thing = chosen.has("players_from") ? fragmentsFrom(user, chosen) : chosen.copy();
         thing.set("cell_id", goods.size() + 1);
         goods.push(thing);
     }

@@ -37,6 +37,19 @@ TEST_F(ItemTest, EveryChestGivesWhatTheUserThenHas)
     EXPECT_EQ(refusal("item.UseItemReq", {{"item_id", 403001}, {"item_count", 1}}), int(Refusal::notForUse));
 }
 
+TEST_F(ItemTest, FragmentsForAnybodyGoToWhoCanGainStars)
+{
+    const Value places = user().lineup("kTeamAttack")["role_info_vec"];
+    for (std::size_t place = 1; place <= 4; ++place)
+        role(places.at(place)["role_template_id"].integer()).set("stars", 5);
+    const int last = places.at(5)["role_template_id"].integer(), before = user().count(last);
+    role(last).set("stars", 2);
+    user().give(id::anyFragments, 7);
+    const Value reply = ask("item.UseItemReq", {{"item_id", id::anyFragments}, {"item_count", 7}});
+    EXPECT_EQ(reply["res_list"], Value::list({{{"res_id", last}, {"res_val", 7}}}));
+    EXPECT_EQ(user().count(last), before + 7);
+}
+
 TEST_F(ItemTest, EquipmentWithoutAPlaceIsLost)
 {
     const int places = user()["equip"]["max_equip_count"].integer();

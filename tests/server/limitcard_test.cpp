@@ -69,7 +69,7 @@ TEST_F(LimitCardTest, TheBestAreSentPrizesOnceAndANewRoundBegins)
     ASSERT_EQ(mails(), received + 1);
     const Value mail = user().list("mail", "mail_list").at(received + 1);
     EXPECT_EQ(mail["mail_title"], Value("10014|11"));
-    EXPECT_EQ(mail["attach_list"].at(2)["item_id"], Value(406023));
+    EXPECT_EQ(mail["attach_list"].at(2)["item_id"], Value(410011));
     EXPECT_EQ(info()["surplus_time"], Value(0));
     EXPECT_EQ(draw(one), int(Refusal::drawEventIsOver));
 

@@ -461,12 +461,16 @@ TEST_F(MatchTest, ARankIsPaidEveryEvening)
     const std::size_t before = mails();
     const Value rank = ask("pvp.PVPRankMainReq")["self_rank"];
     EXPECT_EQ(mails(), before);
+    world.clock.advance(86'400);
+    EXPECT_EQ(mails(), before) << "nothing is paid for looking";
+    user()["pvp"].set("has_played", true);
+    user()["pvp"].set("paid_at", user().now());
     world.clock.advance(9 * 3600); // to 21 o'clock
     EXPECT_EQ(mails(), before + 1);
     EXPECT_EQ(mails(), before + 1);
     const Value mail = user().list("mail", "mail_list").at(before + 1);
     EXPECT_EQ(mail["mail_title"], Value("10002|" + rank.text()));
-    EXPECT_EQ(mail["attach_list"].at(1)["item_num"], table("pvp_reward")[5]["diamond"]) << "up to the 50th";
+    EXPECT_EQ(mail["attach_list"].at(1)["item_num"], table("pvp_reward")[10]["diamond"]) << "the last one";
     world.clock.advance(3 * 86'400);
     EXPECT_EQ(mails(), before + 2) << "the last one";
 }

@@ -51,9 +51,9 @@ TEST_F(TaskTest, MissionsOfTheDayAreCountedAndPaidOnce)
     EXPECT_EQ(mission(1013)["value"], Value(1)) << "no more than it asks for";
     EXPECT_EQ(mission(1014)["value"], Value(0));
 
-    const int things = user().count(405011);
+    const int things = user().count(403004);
     EXPECT_EQ(ask("task.GetDailyTaskRewardReq", mine)["task_info"]["status"], Value("TaskStatusClose"));
-    EXPECT_EQ(user().count(405011), things + 3);
+    EXPECT_EQ(user().count(403004), things + 3);
     EXPECT_EQ(refusal("task.GetDailyTaskRewardReq", mine), int(Refusal::taskRewardIsTaken));
     EXPECT_FALSE(mission(1013));
     world.clock.advance(86'400);
@@ -85,7 +85,9 @@ TEST_F(TaskTest, AchievementsArePaidStageByStage)
     ask("task.GetAchievementRewardReq", mine);
     EXPECT_EQ(refusal("task.GetAchievementRewardReq", mine), int(Refusal::achievementIsNotReached));
 
-    user()["pvp"].set("top_rank", 90);
+    user()["pvp"].set("top_rank", 7);
+    EXPECT_EQ(achievement(2041)["cur_idx"], Value(0)) << "he has only looked";
+    user()["pvp"].set("has_played", true);
     EXPECT_EQ(achievement(2041)["cur_idx"], Value(2)) << "a lower rank is a better one";
     user()["pvp"].set("top_rank", 0);
     EXPECT_EQ(achievement(2041)["cur_idx"], Value(0));

@@ -37,8 +37,8 @@ inline constexpr std::array energyDrinks{403001, 403002, 403003}, experienceDrin
 inline constexpr int scoutTicket = 406001, tenScoutsTicket = 406002, sweepTicket = 406014;
 inline constexpr int silverShield = 406021, goldenShield = 406022; // for the snatch of sacred equipment
 inline constexpr int luckStone = 406026, ringBlank = 406027,
-                     ringInscription = 406028; // a ring is forged of them
-inline constexpr int superstarStone = 406031;
+                     ringInscription = 406028;                       // a ring is forged of them
+inline constexpr int superstarStone = 406031, anyFragments = 410011; // the latter turn into a player's
 inline constexpr int jerseyVoucher = 406030; // the code that it is exchanged for comes by mail
 inline constexpr int christmasBall = 406015, redBag = 406017, firecracker = 406018; // of the seasons' shops
 inline constexpr int christmasQuizTicket = 406016, quizTicket = 406029;
