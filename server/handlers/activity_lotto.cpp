@@ -1,6 +1,6 @@
 // Six prizes lie open on the table. They are shuffled face down, and then the user turns some of them, each
-// for more diamonds than the one before. Each day begins with new cards; lotto slips and what they were spent
-// on stay.
+// for more diamonds than the one before, also after he has had new ones dealt. Each day begins with new
+// cards; lotto slips and what they were spent on stay.
 #include <algorithm>
 
 #include "foundation/data/event_ids.h"
@@ -41,7 +41,6 @@ void deal(const User& user, const Value& game)
         dealt.push({{"key", prize["res_id"]}, {"value", prize["res_val"]}, {"status", open}});
     }
     game.set("cards", dealt);
-    game.set("turned", 0);
 }
 
 Value gameOf(const User& user)
@@ -70,7 +69,7 @@ Value told(const User& user)
     for (const Value& card : game["cards"])
         shown.push(card["status"] == Value(faceDown) ? Value{{"status", faceDown}} : card);
     return {{"lottery_num", user.count(id::lottoSlips)}, {"lottery_refresh", game["redeals"].integer()},
-        {"flop_count", game["turned"]}, {"lottery_exchange_vec", exchanges(user)},
+        {"flop_count", game["turned"].integer()}, {"lottery_exchange_vec", exchanges(user)},
         {"lottery_card_vec", shown}};
 }
 

@@ -2,6 +2,7 @@
 // give for it.
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 #include <string>
 #include <string_view>
 
@@ -10,6 +11,7 @@
 #include "server/events.h"
 #include "server/guilds.h"
 #include "server/handlers.h"
+#include "server/matches.h"
 #include "server/tables.h"
 
 namespace server {
@@ -269,8 +271,36 @@ Value leaveMessage(const User& user, const Value& request)
 
 constexpr std::string_view tiers[]{"junior_sponsor_times", "middle_sponsor_times", "advanced_sponsor_times"};
 
+void enter(const Guild& guild, const Value& name, int tier, int experience)
+{
+    begun(guild.today(), "sponsors", Value::list())
+        .push({{"sponsor_type", tier}, {"name", name}, {"time", guild.world.clock.now()}});
+    guild.addExperience(experience);
+}
+
+// The computer's members give once a day, too, each at an hour of his own, unless they have long been away.
+void letOthersGive(const Guild& guild)
+{
+    constexpr int tier = 2, firstHour = 8, hours = 12;
+    constexpr double longAway = 2 * 86'400; // seconds
+    const int hour = guild.world.clock.date().hour,
+              experience = table("guild_guild_contribute")[tier]["con_exp"].integer();
+    const Value given = begun(guild.today(), "given", Value::list());
+    for (const Value& member : guild.list("members")) {
+        const Value id = member["member_id"];
+        if (hour < firstHour + int(std::fmod(id.number(), hours)) || member["away"].number() > longAway
+            || std::find(given.begin(), given.end(), id) != given.end())
+            continue;
+        if (const Value other = knownRival(guild.world, id)) {
+            given.push(id);
+            enter(guild, other["user_name"], tier, experience);
+        }
+    }
+}
+
 Value sponsorship(const User& user, const Guild& guild)
 {
+    letOthersGive(guild);
     return {{"sponsor_times", user.today()["guild_sponsorships"].integer()},
         {"sponsor_log", begun(guild.today(), "sponsors", Value::list())},
         {"is_get", user.today()["guild_boxes"].integer()}, {"brief", guild.told()}};
@@ -293,15 +323,13 @@ Value sponsor(const User& user, const Value& request)
     user.today().set("guild_sponsorships", 1);
 
     const int experience = terms["con_exp"].integer();
-    const Value own = guild.member(idOf(user)), now = user.world.clock.now();
+    const Value own = guild.member(idOf(user));
     const std::string_view times = tiers[tier - 1];
     own.set(times, own[times].number() + 1);
     own.set("total_sponsor_exp", own["total_sponsor_exp"].number() + experience);
     countForWeek(user, "contribution", experience);
-    begun(guild.today(), "sponsors", Value::list())
-        .push({{"sponsor_type", tier}, {"name", user.info()["user_name"]}, {"time", now}});
+    enter(guild, user.info()["user_name"], tier, experience);
     guild.note("SPONSOR", idOf(user));
-    guild.addExperience(experience);
     return sponsorship(user, guild);
 }
 

@@ -39,20 +39,45 @@ bool isShielded(const User& user)
     return user["healthcenter"]["protect_end_time"].number() > user.now();
 }
 
+// Nobody loses his last one of a kind.
+bool canLose(const User& user, int piece)
+{
+    return user.count(piece) > 1 && !isShielded(user);
+}
+
+void lose(const User& owner, int piece, const Value& snatcher)
+{
+    owner.pay(piece, 1);
+    sendMail(owner, 10008, {snatcher["user_name"], table("god_component")[piece]["name"]});
+}
+
+// One of the computer's clubs comes by once a day, for a piece that the user can spare.
+void awaitSnatcher(const User& user)
+{
+    if (user.today()["snatched"] || !user.hasUnlocked(unlock_ids::snatch))
+        return;
+    const Value spare = Value::list();
+    for (const Value& piece : user.list("healthcenter", "god_equip_list"))
+        if (canLose(user, piece["piece_id"].integer()))
+            spare.push(piece["piece_id"]);
+    if (spare.empty())
+        return;
+    user.today().set("snatched", true);
+    const Value club = anyRivals(user.world, 1).at(1);
+    const Value attackers = rival(user.world, club["user_id"]).team;
+    if (decideMatch(user.world, attackers, ownTeam(user, "kTeamDefend")).score.won())
+        lose(user, user.world.oneOf(spare).integer(), club);
+}
+
 Value showPieces(const User& user, const Value&)
 {
+    awaitSnatcher(user);
     const Value held = Value::list();
     for (const Value& piece : user.list("healthcenter", "god_equip_list"))
         if (piece["piece_num"].number() > 0)
             held.push(piece);
     return {{"buy_count", user.today()["tickets_bought"].integer()}, {"search_count", snatchesLeft(user)},
         {"god_equip_list", held}, {"protect_end_time", user["healthcenter"]["protect_end_time"].number()}};
-}
-
-// Nobody loses his last one of a kind.
-bool canLose(const User& user, int piece)
-{
-    return user.count(piece) > 1 && !isShielded(user);
 }
 
 Value searchPiece(const User& user, const Value& request)
@@ -97,10 +122,8 @@ Value snatch(const User& user, const Value& request)
     Winnings won;
     if (match.score.won() && isLucky(user.world, chosen["success_rate"])) {
         won.add(piece);
-        if (owner) {
-            owner->pay(piece, 1);
-            sendMail(*owner, 10008, {user.info()["user_name"], table("god_component")[piece]["name"]});
-        }
+        if (owner)
+            lose(*owner, piece, user.info());
     }
     user.give(won.items);
     const Value reply{{"battle_report", match.report}, {"items", won.items}};

@@ -218,6 +218,23 @@ TEST_F(AssociationTest, NothingGrowsUntilItCannotBeRead)
     EXPECT_EQ(ask("association.FindAssociationReq")["asso_brief"].size(), 200u);
 }
 
+TEST_F(AssociationTest, TheComputersMembersGiveDuringTheDay)
+{
+    as("1");
+    found();
+    const server::Guild guild = server::guildOf(world, number);
+    for (double other = 1000200010; other < 1000200014; ++other)
+        guild.admit(other);
+    const auto given = [&] { return ask("association.GetSponsorTimesReq")["brief"]["one_day_exp"].number(); };
+    world.clock.hold({2015, 6, 11, 7});
+    EXPECT_EQ(given(), 0);
+    world.clock.hold({2015, 6, 11, 21});
+    EXPECT_EQ(given(), 400);
+    EXPECT_EQ(given(), 400) << "once a day";
+    ask("association.SponsorAssociationReq", {{"sponsor_id", 2}});
+    EXPECT_EQ(refusal("association.GetSponsorBoxReq", {{"box_id", 1}}), 0);
+}
+
 TEST_F(AssociationTest, SponsorshipsRaiseTheGuildAndOpenBoxesForAll)
 {
     as("1");
