@@ -28,7 +28,7 @@ constexpr Vec2 markMoved{-1, 0};
 // What the user can do with it.
 std::string_view buttonFor(int id)
 {
-    const bool isChest = id >= 410000 && id <= 419999, isGPCard = id >= 420000 && id <= 429999;
+    const bool isChest = thing_ids::chests.holds(id), isGPCard = thing_ids::peakCards.holds(id);
     return isChest || id == thing_ids::jerseyVoucher ? "Button_Use"
         : isGPCard                                   ? "Button_Detail"
                                                      : "Button_Sold";
