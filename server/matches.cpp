@@ -79,17 +79,26 @@ Score replay(const Value& match, const Value& report, int callsFrom)
 }
 
 // Nothing in the report is believed but who cast skills and who was substituted when. It doesn't say when the
-// strategist was called on, which may have turned a close match: so it holds if there is a way to its winner.
+// strategist was called on, which may have changed the score and in a close match the winner: so a way to the
+// score that was told counts, and if there is none, the first one to its winner.
 Score judge(const Value& match, const Value& sent)
 {
     const auto text = codecs::inflate(sent["report"].text(), longestReport);
     const Value report = text ? json::parse(*text).value.value_or(Value()) : Value();
-    const bool toldWon = sent["attack_score"].number() > sent["defend_score"].number();
-    Score score = replay(match, report, never);
-    for (int turn = match["strategist"].truth() ? 1 : never; score.won() != toldWon && turn < never; ++turn)
-        score = replay(match, report, turn);
-    require(score.won() == toldWon, Refusal::matchIsVoid);
-    return score;
+    const Score told{sent["attack_score"].integer(), sent["defend_score"].integer()};
+    std::optional<Score> sameWinner;
+    const auto isTold = [&](const Score& score) {
+        if (!sameWinner && score.won() == told.won())
+            sameWinner = score;
+        return score == told;
+    };
+    if (isTold(replay(match, report, never)))
+        return told;
+    for (int turn = match["strategist"].truth() ? 1 : never; turn < never; ++turn)
+        if (isTold(replay(match, report, turn)))
+            return told;
+    require(sameWinner.has_value(), Refusal::matchIsVoid);
+    return *sameWinner;
 }
 
 }

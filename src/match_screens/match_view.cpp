@@ -80,6 +80,11 @@ MatchView::MatchView(
 
 void MatchView::update(double seconds)
 {
+    // His first league match, too, waits while the user reads or looks for a button.
+    const bool isBusy
+        = GuideManager::isSection(mode::jrv_battle) && !GuideManager::state().guideLayer.expired();
+    if (!lesson)
+        match.demo_tutorial_count = isBusy ? 1 : 0;
     follow(seconds);
     board.update();
     controls.update();
@@ -217,7 +222,12 @@ void MatchView::showVersus(const Ended& ended)
 
 void MatchView::showQuarter(int quarter, const Ended& ended)
 {
-    add(std::make_shared<MatchQuarterLoadingLayer>(quarter, ended), ZORDER_FADE_MASK);
+    const auto next = [this, quarter, ended] {
+        ended();
+        if (quarter > 1) // who skips the first one before its jump ball hasn't been taught yet
+            teach();
+    };
+    add(std::make_shared<MatchQuarterLoadingLayer>(quarter, next), ZORDER_FADE_MASK);
 }
 
 // The story comes first; when it has been told, it resumes the match.

@@ -6,6 +6,7 @@
 #include "foundation/native.h"
 #include "protocol/actions/user.h"
 #include "tutorial/guide_rows.h"
+#include "tutorial/level_news.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {
@@ -38,6 +39,7 @@ void reset()
     if (cTools::isDebugVersion())
         switchOff();
     NewGuideManager::newGuideId().clear();
+    LevelNews::forget();
 }
 
 void switchOff()

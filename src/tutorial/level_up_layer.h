@@ -1,11 +1,12 @@
-// The popup that celebrates the team's new level, and what the level opens.
+// The popup that celebrates the team's new level. When it is closed, tutorial/level_news.h tells what that
+// opens.
 #pragma once
 
 #include <optional>
 
 #include "foundation/basic_layer.h"
 
-// Posts "closeLevelUp" when the user has seen it: whoever has opened it removes it then.
+// Its button closes it and posts "closeLevelUp", for those who go on then.
 class LevelUpLayer : public BasicLayer {
 public:
     // Action points that aren't given are the user's, before and after the balances are brought up to date.

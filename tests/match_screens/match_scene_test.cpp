@@ -472,10 +472,21 @@ TEST_F(MatchSceneTest, TheTutorialExplainsTheFirstLeagueMatch)
     ASSERT_TRUE(Actions::JRVBattleBeginReq(1, 11));
     open(Value{{"match", 1}, {"stage", 11}, {"isHome", true}, {"club_id", 27}});
     EXPECT_FALSE(isSeen("ui-battle-options"));
+    until([] { // between the announcement of the quarter and the jump ball he looks for himself
+        tapOn("playerTactics/Image_41");
+        return isThere("Close");
+    });
+    tapOn("Close");
+    EXPECT_EQ(row, 7);
     until([] { return !GuideManager::state().guideLayer.expired(); });
     while (row == 7) // the stage's own story
         read(1);
+    const auto clocks = [] { return text("matchTime_All") + " " + text("matchTime"); };
+    const std::string time = clocks();
+    pass(5);
     read(1);
+    pass(5);
+    EXPECT_EQ(clocks(), time) << "the match waits while he reads, and until he has tapped";
     for (const char* const tactics : {"playerTactics/Image_41", "enemyTactics/Image_41"}) {
         tapOnHud(tactics);
         read(1);
@@ -497,6 +508,30 @@ TEST_F(MatchSceneTest, TheTutorialExplainsTheFirstLeagueMatch)
     read(1);
     tapOnHud("ui-battle-options");
     EXPECT_TRUE(isResult());
+}
+
+TEST_F(MatchSceneTest, WhoSkipsTheFirstQuarterIsTaughtInTheSecond)
+{
+    GuideManager::state().guideCount = 100000;
+    GuideManager::gotoGuide(GuideManager::mode::jrv_battle);
+    GuideManager::state().guideID = 7;
+    ASSERT_TRUE(Actions::JRVBattleBeginReq(1, 12));
+    open(Value{{"match", 1}, {"stage", 12}, {"isHome", true}, {"club_id", 27}});
+    const std::string before = text("quartersName");
+    until([&] { // before the jump ball
+        const bool isSkipped = text("quartersName") != before;
+        if (!isSkipped)
+            tapOn("ui-battle-next");
+        return isSkipped;
+    });
+    EXPECT_FALSE(GuideManager::state().guideLayer.expired());
+    EXPECT_EQ(GuideManager::state().guideID, 8) << "he reads the first row";
+    pass(0.5);
+    look("taught-late");
+    stage::tap({100, 300});
+    pass(0.1);
+    tapOn("playerTactics/Image_41");
+    EXPECT_TRUE(isThere("Close"));
 }
 
 TEST_F(MatchSceneTest, NewUsersWaitUntilTheyMaySkip)

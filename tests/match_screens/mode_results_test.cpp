@@ -56,6 +56,8 @@ TEST_F(ResultTest, AnArenaVictoryMayBringAChest)
     EXPECT_FALSE(isThere("Button_Gift_1"));
     end({.mode = MATCH_MODE::PVP});
     EXPECT_FALSE(isVisible("Panel_Gifts"));
+    EXPECT_EQ(stage::runningScene()->get<Widget>("Gift/Background_Shadow").opacity(), 0)
+        << "first he sees that he has won";
     pass(3);
     look("chests");
     tapOn("Button_Gift_2");

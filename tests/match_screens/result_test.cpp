@@ -4,7 +4,7 @@
 #include "foundation/kept.h"
 #include "protocol/actions/matches.h"
 #include "support_result.h"
-#include "tutorial/guide_manager.h"
+#include "tutorial/follow.h"
 #include "tutorial/new_guide_manager.h"
 
 using court::MATCH_MODE;
@@ -177,13 +177,19 @@ TEST_F(ResultTest, AWonLessonOfTheTutorialEndsInTheTown)
     end({.mode = MATCH_MODE::JRV, .scores = {80, 90}}, Value::record());
     EXPECT_THAT(saved(), IsEmpty());
     end({.mode = MATCH_MODE::JRV}, Value::record());
-    look("lesson");
     EXPECT_THAT(saved(), ElementsAre(11));
+    EXPECT_FALSE(guidingHand()) << "first he sees his stars";
+    pass(2.5);
+    look("lesson");
+    EXPECT_TRUE(guidingHand());
 
     server.push("notify.GameInfoNotify", {{"new_level", 33}});
     pass(0.5);
     look("new-level");
     EXPECT_EQ(text("Text_Level1_New"), "33");
+    tapOn("Button_Sure");
+    EXPECT_TRUE(isThere("Text_Level1_New")) << "he can't have read it yet";
+    pass(1.5);
     tapOn("Button_Sure");
     EXPECT_FALSE(isThere("Text_Level1_New"));
 

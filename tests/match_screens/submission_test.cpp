@@ -30,13 +30,14 @@ protected:
         TownTest::TearDown();
     }
 
-    // Casts skills, swaps players and calls on his strategist now and then, and may leave the rest to the
-    // computer.
-    static const Simulation& play(const std::string& input, bool withStrategist)
+    // Casts skills, swaps players and from a turn on calls on his strategist whenever he can. In the turn in
+    // which he leaves, the rest is left to the computer.
+    static constexpr int never = 1000;
+    static const Simulation& play(
+        const std::string& input, int callsFrom, int leaves = chance::integer(1, 240))
     {
         Simulation& match = match_report::beginMatch(input);
         const Value strategist = match.report().junshiSkills[0];
-        const int leaves = chance::integer(1, 240);
         // What he does is over before he leaves: the computer wouldn't make his last swap.
         for (match.step(true); !match.isOver() && match.report().turns.back().turnCnt < leaves;
              match.step(true)) {
@@ -49,7 +50,8 @@ protected:
                     record.subs.emplace();
                 (*record.subs)[0].push_back({slot, slot + 5});
             }
-            if (withStrategist && !strategist.empty() && match.state().strategist(1).cooldown == 0)
+            if (record.turnCnt >= callsFrom && !strategist.empty()
+                && match.state().strategist(1).cooldown == 0)
                 match_report::useJunshiSkill(0, strategist.at(1).integer(), strategist.at(2).number());
         }
         while (match.step(false)) { }
@@ -88,15 +90,19 @@ TEST_F(SubmissionTest, TheServerAcceptsWhateverIsPlayed)
         ASSERT_TRUE(match.accepted);
         game_config::NO_VERIFY_PVE = chance::integer(0, 1) == 1;
         const auto prepared = match_screens::prepareMatch(match.entry);
-        const bool withStrategist = n % 4 == 3;
+        // The report says nothing of his strategist. The server finds out from when on he was called, but not
+        // that he wasn't any more.
+        const bool withStrategist = n % 4 == 3, stopsCalling = n % 8 == 3;
         const auto scores = [&] {
-            const Simulation& played = play(prepared.simulated, withStrategist);
+            const Simulation& played = withStrategist
+                ? play(prepared.simulated, chance::integer(1, 40), stopsCalling ? 60 : never)
+                : play(prepared.simulated, never);
             end(match.end, submission(played, prepared.submitted));
             return Value::list({played.report().scores[0], played.report().scores[1]});
         }();
         const Value settled = server.user("1")->records["match"]["scores"].copy();
         ASSERT_TRUE(settled) << json::write(scores);
-        if (withStrategist) // of whom the report says nothing
+        if (stopsCalling)
             EXPECT_EQ(settled.at(1).number() > settled.at(2).number(),
                 scores.at(1).number() > scores.at(2).number());
         else
@@ -110,7 +116,7 @@ TEST_F(SubmissionTest, AMatchCountsOnceAndAsItWasPlayed)
     EXPECT_FALSE(end("pve.JRVBattleEndReq", {})) << "none has begun";
     ASSERT_TRUE(Actions::JRVBattleBeginReq(1, 11));
     const auto prepared = match_screens::prepareMatch({{"match", 1}, {"stage", 11}, {"club_id", 27}});
-    const Simulation& played = play(prepared.simulated, false);
+    const Simulation& played = play(prepared.simulated, never);
     ASSERT_GT(played.report().scores[0], played.report().scores[1]) << "the first stage of all";
     const Value report = submission(played, prepared.submitted);
     const double gold = server.user("1")->count(server::id::gold);

@@ -85,9 +85,27 @@ TEST_F(FirstMatchTest, WithoutACentreOnTheBenchThereIsOnlyToConfirm)
 {
     report.reportPlayers[0][5] = {};
     court::Match shorthanded{{.report = report, .tables = court::Tables::ofGame()}};
+    GuideManager::guideMainScene("sceneGame.switchButton");
     open<SubstituteLayer>(shorthanded);
     tapOn("ui-battle-switchPlayer _0");
     EXPECT_FALSE(shorthanded.isGamePaused());
+}
+
+TEST_F(FirstMatchTest, WhatTheUserOpensByHimselfIsNoLesson)
+{
+    // As before the jump ball: the hints of the lineup screen have been counted.
+    GuideManager::state().guideStep = 4;
+    GuideManager::state().guideID = 7;
+    const std::pair<const char*, const char*> panels[]{{"sceneGame.tacticsButton1", "Close"},
+        {"sceneGame.playerButton2", "Close"}, {"sceneGame.switchButton", "ui-battle-switchPlayer _0"}};
+    for (const auto& [button, close] : panels) {
+        tapOn(button);
+        EXPECT_TRUE(match.isGamePaused()) << button;
+        tapOn(close);
+        EXPECT_FALSE(match.isGamePaused()) << button;
+        EXPECT_TRUE(GuideManager::state().guideLayer.expired()) << button;
+        EXPECT_EQ(GuideManager::state().guideID, 7) << button;
+    }
 }
 
 }

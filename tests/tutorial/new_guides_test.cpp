@@ -56,7 +56,7 @@ TEST_F(NewGuideTest, ALevelAnnouncesWhatItOpens)
         popup.get<Widget>("Button_Sure").tap();
         EXPECT_EQ(waiting(), c.queue);
         EXPECT_EQ(announced(), c.shown);
-        popup.removeSelf();
+        EXPECT_FALSE(stage::runningScene()->findNode("Button_Sure")) << "whoever has opened it";
     }
 
     NewGuideManager::newGuideId() = {{10004, 100021}, {11002, {}}};
@@ -64,6 +64,20 @@ TEST_F(NewGuideTest, ALevelAnnouncesWhatItOpens)
         = stage::runningScene()->make<LevelUpLayer>(50, 51); // opens nothing: whoever waits has his turn
     popup.get<Widget>("Button_Sure").tap();
     EXPECT_EQ(announced(), "三国地域已解锁");
+}
+
+TEST_F(NewGuideTest, WhoLeavesTheLevelUpPopupHearsOfTheNewsInTheTown)
+{
+    for (const int level : {3, 11, 51}) // the last one opens nothing
+        stage::runningScene()->make<LevelUpLayer>(level - 1, level);
+    SceneManager::tranforScene(scene_mode::player_cover);
+    pass(1);
+    EXPECT_EQ(announced(), "");
+    for (const char* const news : {"三国地域已解锁", "签到功能已解锁", ""}) {
+        SceneManager::tranforScene(scene_mode::main);
+        pass(3);
+        EXPECT_EQ(announced(), news);
+    }
 }
 
 TEST_F(NewGuideTest, TheLevelUpPopupTellsWhatHasChanged)

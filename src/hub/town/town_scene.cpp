@@ -31,6 +31,7 @@
 #include "protocol/network.h"
 #include "startup/login_loading.h"
 #include "tutorial/guide_manager.h"
+#include "tutorial/level_news.h"
 
 namespace {
 
@@ -147,7 +148,8 @@ void TownScene::onTransitionFinish()
         payment.sendVelmorPayInfo(order);
     LoginLoading::end();
     NotificationPushManager::registeNotification_ACTIONPOINT_GAIN();
-    explainNextGuide(map, controls);
+    if (GuideManager::isGuide() || !LevelNews::tellMissed()) // its popup leads here again
+        explainNextGuide(map, controls);
 }
 
 void TownScene::onExit()

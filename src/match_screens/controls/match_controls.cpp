@@ -159,18 +159,22 @@ void MatchControls::showAutomatic()
 
 void MatchControls::substitute()
 {
-    if (!match.isGamePaused() && match.team(0).team_subs_cd == 0
-        && GuideManager::state().guideID <= lastTaughtRow)
+    const bool isPointedAt = match.demo_tutorial_count > 0; // nothing else could be tapped
+    const bool isPossible = !match.isGamePaused() && match.team(0).team_subs_cd == 0
+        && GuideManager::state().guideID <= lastTaughtRow;
+    if (isPointedAt || isPossible)
         screen.add(std::make_shared<SubstituteLayer>(match), ZORDER_SUBSTITUTE_LAYER);
 }
 
 void MatchControls::skip()
 {
+    const bool hasBegun = match.turn_cnt > 0; // the lesson before it isn't skipped
     if (nextRest.visible())
         tips_layer::createFadeTips(text::format("球队达到%d级可以立即跳至下一节", {levelWithoutWait()}));
     else
         match.skip2QuarterEnd();
-    if (GuideManager::isSection(GuideManager::mode::jrv_battle))
+    const bool isFree = GuideManager::state().guideLayer.expired(); // who has come in may have been named
+    if (hasBegun && isFree && GuideManager::isSection(GuideManager::mode::jrv_battle))
         GuideManager::guideScript();
 }
 

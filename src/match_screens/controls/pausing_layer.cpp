@@ -12,6 +12,8 @@ constexpr int darkness = 196;
 
 PausingLayer::PausingLayer(court::Match& ownMatch, std::string_view layoutFile)
     : cUIBaseLayer({0, 0, 0}, darkness)
+    , isTaught(GuideManager::isSection(GuideManager::mode::jrv_battle)
+          && !GuideManager::state().guideLayer.expired())
     , match(ownMatch)
 {
     const std::shared_ptr<Widget> layout = layouts::get(layoutFile);
@@ -32,17 +34,12 @@ void PausingLayer::close()
     removeSelf();
 }
 
-bool PausingLayer::isTaught()
-{
-    return GuideManager::isSection(GuideManager::mode::jrv_battle);
-}
-
 void PausingLayer::close(const Lesson& lesson)
 {
     close();
     const int step = GuideManager::state().guideStep;
-    if (isTaught() && step == lesson.ownClosed)
+    if (isTaught && step == lesson.ownClosed)
         GuideManager::guideMainScene(lesson.otherButton);
-    else if (isTaught() && step == lesson.otherClosed)
+    else if (isTaught && step == lesson.otherClosed)
         GuideManager::guideScript();
 }

@@ -15,7 +15,8 @@ protected:
     void close();
 
     // In the tutorial's first league match the user looks at his own team's panel, then at the opponent's.
-    static bool isTaught();
+    // What he opens by himself, without a hand that points at it, is no lesson.
+    const bool isTaught;
     struct Lesson {
         int ownClosed, otherClosed; // the tutorial's steps at which he closes them
         std::string_view otherButton;

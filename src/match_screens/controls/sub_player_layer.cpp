@@ -52,6 +52,6 @@ void SubPlayerLayer::showPlayer(const court::Player& player)
 void SubPlayerLayer::onEnter()
 {
     PausingLayer::onEnter();
-    if (isTaught())
+    if (isTaught)
         GuideManager::removeGuide();
 }

@@ -119,6 +119,6 @@ void SubTacticsLayer::onEnter()
 {
     PausingLayer::onEnter();
     const int step = GuideManager::state().guideStep;
-    if (isTaught() && (step == 4 || step == 6)) // his own, then the opponent's
+    if (isTaught && (step == 4 || step == 6)) // his own, then the opponent's
         GuideManager::guideScript();
 }

@@ -110,7 +110,7 @@ void SubstituteLayer::take(std::size_t dragged)
     for (std::size_t slot = 0; slot < slots.size(); ++slot)
         if (slot != dragged && slot != partnerOf(dragged))
             setLook(*slots[slot].panel, cShader::gray, greyOpacity);
-    if (isTaught())
+    if (isTaught)
         GuideManager::guideChangeScene(*slots.front().card);
 }
 
@@ -150,7 +150,7 @@ bool SubstituteLayer::exchange(std::size_t dragged)
         return false;
     std::swap(team.team_sub_seque[dragged], team.team_sub_seque[*target]);
     refresh();
-    if (isTaught())
+    if (isTaught)
         GuideManager::guideMainScene(get<Widget>(confirmButton));
     return true;
 }
@@ -164,7 +164,7 @@ void SubstituteLayer::hideGlows()
 void SubstituteLayer::leave()
 {
     close();
-    if (isTaught())
+    if (isTaught)
         GuideManager::guideScript();
 }
 
@@ -179,7 +179,7 @@ void SubstituteLayer::onEnter()
 // The centre on the bench is to come in, if there is one.
 void SubstituteLayer::teachDragging()
 {
-    if (!isTaught())
+    if (!isTaught)
         return;
     if (slots.size() > starters && playerIn(starters).isReal())
         GuideManager::guideChangeScene(*slots[starters].card);

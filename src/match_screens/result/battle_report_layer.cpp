@@ -106,9 +106,12 @@ void BattleReportLayer::showWin()
 {
     endsLesson = true;
     show(std::make_shared<VictoryPage>(match));
-    const bool isLesson = pointAtOk();
-    if (isLesson)
+    const bool isLesson = afterThisLesson() && levelUp.expired();
+    if (isLesson) {
         GuideManager::saveProgress(*afterThisLesson());
+        GuideManager::guideAnimation(); // the hand's shade would lie over his stars
+        cFX::addAnimationEndEventHandle(page->stars, [this] { pointAtOk(); });
+    }
     if (match.settlement) {
         queueNewThings(match);
         if (!isLesson) // where only that button can be tapped: the town explains them
@@ -133,13 +136,11 @@ void BattleReportLayer::show(std::shared_ptr<ResultPage> next)
     add(std::move(next));
 }
 
-// During a lesson of the tutorial; answers whether this is one.
-bool BattleReportLayer::pointAtOk()
+// During a lesson of the tutorial.
+void BattleReportLayer::pointAtOk()
 {
-    if (!afterThisLesson() || !levelUp.expired())
-        return false;
-    GuideManager::guideMainScene(page->buttonOk);
-    return true;
+    if (afterThisLesson() && levelUp.expired())
+        GuideManager::guideMainScene(page->buttonOk);
 }
 
 // A new level is celebrated instead, and leads on to them.

@@ -20,7 +20,7 @@ private:
     void showWin();
     void showFailure();
     void show(std::shared_ptr<ResultPage> next);
-    bool pointAtOk();
+    void pointAtOk();
     void explainNewThings();
     void offerChest();
     void leave();

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int chests = 3;
+constexpr double untilDark = 0.7, darkens = 0.3; // seconds: the user sees first that he has won
 
 }
 
@@ -15,6 +16,9 @@ Chests::Chests(std::function<void()> chosen)
 {
     auto& gifts = get<Widget>("Panel_Gifts");
     gifts.setVisible(false);
+    auto& ground = get<Widget>("Background_Shadow");
+    ground.setOpacity(0);
+    ground.run(act::sequence({act::delay(untilDark), act::fadeIn(darkens)}));
     for (int n = 1; n <= chests; ++n)
         get<Widget>("Button_Gift_" + std::to_string(n)).onTap([this, chosen] {
             chosen();

@@ -12,9 +12,9 @@ ResultPage::ResultPage(std::string_view layout, const MatchOutcome& played)
     get<Widget>("Button_Report").onTap([this] { make<MatchStatistics>(match); });
 }
 
-void ResultPage::celebrate(int stars)
+void ResultPage::celebrate(int earned)
 {
     auto& panel = get<Widget>("Panel_Victory");
     inMiddle(panel, cFX::createLightCircle());
-    inMiddle(panel, cFX::createStarEffect(stars));
+    stars = inMiddle(panel, cFX::createStarEffect(earned));
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "foundation/basic_layer.h"
+#include "foundation/effects/effect.h"
 #include "match_screens/result/match_outcome.h"
 
 class ResultPage : public BasicLayer {
@@ -10,9 +11,10 @@ public:
     ResultPage(std::string_view layout, const MatchOutcome& match); // which has to outlive the page
 
     Widget& buttonOk; // whoever shows the page says where it leads
+    EffectPtr stars;  // that a victory has earned
 
 protected:
-    void celebrate(int stars);
+    void celebrate(int earned);
 
     const MatchOutcome& match;
 };
