@@ -134,6 +134,9 @@ try {
 } catch (const std::exception& error) {
     std::printf("That can't be done: %s\n", error.what());
     std::fflush(stdout);
+} catch (const server::Refusal code) { // as of equipment that finds no place
+    std::printf("That is refused with the code %d.\n", int(code));
+    std::fflush(stdout);
 }
 
 }

@@ -304,15 +304,16 @@ bool isLucky(World& world, const Value& percent)
     return world.chance.random(1, 100) <= percent.number();
 }
 
-void give(const User& user, const Winnings& winnings, std::string_view lineup)
+Winnings give(const User& user, Winnings winnings, std::string_view lineup)
 {
     user.give(id::gold, winnings.gold);
     user.give(id::prestige, winnings.prestige);
-    user.give(winnings.items);
+    winnings.items = user.giveWhatFits(winnings.items);
     user.give(id::userExperience, winnings.userExperience);
     for (const Value& place : user.lineup(lineup)["role_info_vec"])
         if (const int player = place["role_template_id"].integer())
             addExperience(user.role(player), winnings.roleExperience, user.info()["level"].number());
+    return winnings;
 }
 
 Value settlement(const Winnings& winnings, int stars)
@@ -327,14 +328,14 @@ Value settlement(const Winnings& winnings, int stars)
 
 Value settled(const User& user, const Winnings& winnings, const Score& score)
 {
-    give(user, winnings);
-    return {{"settlement_info", settlement(winnings, score.stars())}};
+    return {{"settlement_info", settlement(give(user, winnings), score.stars())}};
 }
 
 Value rewardBox(const User& user)
 {
-    const Value found = user.world.oneOf(user.world["pvp"]["boxes"]);
-    user.give(found["res_id"].integer(), found["res_val"].integer());
+    const Value found = user.giveWhatFits(Value::list({user.world.oneOf(user.world["pvp"]["boxes"])})).at(1);
+    if (!found)
+        return {};
     return {{"item_template_id", found["res_id"]}, {"item_count", found["res_val"]}};
 }
 

@@ -76,7 +76,9 @@ struct Winnings {
 double roleExperience(const Value& stage);         // of a won match
 Value thingOf(World& world, const Value& package); // one of those in a drop package
 bool isLucky(World& world, const Value& percent);
-void give(const User& user, const Winnings& winnings, std::string_view lineup = "kTeamAttack");
+// Gives them to the user and his lineup, and tells what has come: equipment for which he has no place is
+// lost.
+[[nodiscard]] Winnings give(const User& user, Winnings winnings, std::string_view lineup = "kTeamAttack");
 Value settlement(const Winnings& winnings, int stars); // the settlement_info that tells of them
 Value settled(const User& user, const Winnings& winnings, const Score& score); // gives them and tells of them
 Value rewardBox(const User& user); // who beats others may open one; gives him the item in it

@@ -43,15 +43,12 @@ Value sweep(const User& user, const Sweep& stage)
     const Value settlements = Value::list();
     for (int n = 0; n < sweeps; ++n) {
         tire(user);
-        const Winnings won = stage.winnings();
-        give(user, won);
-        settlements.push(settlement(won, mostStars));
+        settlements.push(settlement(give(user, stage.winnings()), mostStars));
     }
     Winnings extra;
     extra.add(thingOf(user.world, stage.extra));
-    give(user, extra);
     return {{"settlement_info_vec", settlements},
-        {"extra_award_item_vec", settlement(extra, mostStars)["item_tempalte_id_vec"]}};
+        {"extra_award_item_vec", settlement(give(user, extra), mostStars)["item_tempalte_id_vec"]}};
 }
 
 }

@@ -196,12 +196,30 @@ Value User::give(const Value& rewards) const
     return rewards;
 }
 
+Value User::giveWhatFits(const Value& rewards) const
+{
+    const Value came = Value::list();
+    for (const Value& reward : rewards) {
+        const int id = reward["res_id"].integer(), amount = reward["res_val"].integer();
+        const int fitting = isEquipment(id) ? std::min(amount, freePlaces()) : amount;
+        give(id, fitting);
+        if (fitting > 0)
+            came.push({{"res_id", id}, {"res_val", fitting}});
+    }
+    return came;
+}
+
+// Old bags may hold more than they have places for.
+int User::freePlaces() const
+{
+    const int places = (*this)["equip"]["max_equip_count"].integer();
+    return std::max(0, places - int(list("equip", "equip_info_vec").size()));
+}
+
 void User::needsRoom(int id, int amount) const
 {
-    const Value bag = (*this)["equip"];
-    if (table("equip").has(id))
-        require(bag["max_equip_count"].number() >= double(list("equip", "equip_info_vec").size()) + amount,
-            Refusal::equipmentBagIsFull);
+    if (isEquipment(id))
+        require(freePlaces() >= amount, Refusal::equipmentBagIsFull);
     else if (const Value item = table("item")[id])
         require(count(id) + amount <= item["STACK"].integer(), Refusal::itemStackIsFull);
 }
@@ -237,14 +255,14 @@ Value User::thing(int id) const
 
 void User::addEquipment(int id, int amount) const
 {
+    needsRoom(id, amount);
     const Value pieces = list("equip", "equip_info_vec");
-    const auto places = std::size_t((*this)["equip"]["max_equip_count"].integer());
     double last = 0;
     for (const Value& piece : pieces)
         last = std::max(last, piece["equip_id"].number());
-    for (; amount > 0 && pieces.size() < places; --amount)
+    for (; amount > 0; --amount)
         pieces.push({{"equip_id", ++last}, {"equip_template_id", id}, {"level", 0}});
-    if (pieces.size() >= places) // what comes from now on is lost, so he is warned
+    if (freePlaces() == 0) // what matches bring from now on is lost, so he is warned
         push("notify.GameInfoNotify", {{"euqip_bag_full", true}});
 }
 

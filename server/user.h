@@ -29,10 +29,12 @@ public:
     int count(int id) const; // diamonds of all kinds together, action points with those regained
     void pay(int id, int amount) const;
     void pay(int id, int amount, Refusal whenShort) const; // where the usual sentence doesn't fit
-    void give(int id, int amount) const;
-    Value give(const Value& rewards) const;    // a list of {res_id, res_val}; gives it back, for the reply
-    Value items(bool (*wanted)(int id)) const; // {item_info_vec}, as several pages of his bag are told
-    void needsRoom(int id, int amount) const;  // refuses when his bag couldn't take so many
+    void give(int id, int amount) const;    // refuses equipment that his store has no places for
+    Value give(const Value& rewards) const; // a list of {res_id, res_val}; gives it back, for the reply
+    Value giveWhatFits(const Value& rewards) const; // drops that equipment instead; gives back what has come
+    Value items(bool (*wanted)(int id)) const;      // {item_info_vec}, as several pages of his bag are told
+    void needsRoom(int id, int amount) const;       // refuses when his bag couldn't take so many
+    int freePlaces() const;                         // in his store of equipment
     // As messages tell it: each kind of diamonds alone, action points without those that the client counts.
     int balance(int id) const;
 

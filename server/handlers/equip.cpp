@@ -245,9 +245,8 @@ Value compose(const User& user, const Value& request)
 {
     const int fragment = request["itemplate_id"].integer();
     require(isFragment(fragment), Refusal::noSuchItem);
-    require(pieces(user).size() < std::size_t(user["equip"]["max_equip_count"].integer()),
-        Refusal::equipmentBagIsFull);
     const Value row = table("item")[fragment];
+    user.needsRoom(row["equipment_id"].integer(), 1);
     user.pay(fragment, row["piece"].integer(), Refusal::notEnoughEquipmentPieces);
     user.give(row["equipment_id"].integer(), 1);
     return {{"itemplate_id", fragment}, {"count", user.count(fragment)},
@@ -299,6 +298,9 @@ const Handlers handlers{
     {"equip.ExchangeEquipReq", exchange},
     {"equip.ExchangeEquipPieceReq", exchangeFragments},
 };
+
+const News news{
+    [](const User& user, const Value& told) { told.set("euqip_bag_full", user.freePlaces() == 0); }};
 
 }
 

@@ -125,8 +125,7 @@ Value snatch(const User& user, const Value& request)
         if (owner)
             lose(*owner, piece, user.info());
     }
-    user.give(won.items);
-    const Value reply{{"battle_report", match.report}, {"items", won.items}};
+    const Value reply{{"battle_report", match.report}, {"items", user.giveWhatFits(won.items)}};
     if (match.score.won())
         reply.set("item_info", rewardBox(user));
     return reply;
@@ -175,8 +174,7 @@ Value compose(const User& user, const Value& request)
 {
     const std::string pieces = table("equip")[request["god_equip_id"]]["relation"].text();
     require(!pieces.empty(), Refusal::noSuchEquipment);
-    require(double(user.list("equip", "equip_info_vec").size()) < user["equip"]["max_equip_count"].number(),
-        Refusal::equipmentBagIsFull);
+    user.needsRoom(request["god_equip_id"].integer(), 1);
     for (const std::string_view piece : text::split(pieces, ","))
         user.pay(Value(piece).integer(), 1);
     user.give(request["god_equip_id"].integer(), 1);

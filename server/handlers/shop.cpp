@@ -110,10 +110,10 @@ int guildLevel(const User& user)
         .integer();
 }
 
+// He buys what he has last been told of, also when the shop would be renewed by now: he may have it open.
 Value buy(const User& user, const Value& request)
 {
     const Value kind = request["shop_type"];
-    require(!isOutdated(user, kind), Refusal::shopHasRefreshed);
     const Value goods = require(
         find(shopOf(user, kind)["item_list"], "cell_id", request["cell_id"].number()), Refusal::noSuchGoods);
     const int id = goods["item_id"].integer(), count = goods["item_num"].integer();

@@ -72,7 +72,7 @@ Value settle(const User& user, const Value& id, const Score& score)
     won.add(trial["item01"], trial["item01_num"].integer());
     won.add(trial["item02"], trial["item02_num"].integer());
     won.add(thingOf(user.world, trial["bag01"]));
-    give(user, won, lineupOf(trial));
+    won = give(user, won, lineupOf(trial));
     const Value told = won.items.copy();
     told.push({{"res_id", id::userExperience}, {"res_val", won.userExperience}});
     told.push({{"res_id", id::playerExperience}, {"res_val", won.roleExperience}});

@@ -16,7 +16,6 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/unlocking.h"
-#include "foundation/user_data.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
@@ -91,6 +90,8 @@ BagPage::BagPage(const std::function<void(EquipTab)>& onTab, const std::function
 // The lists hold the kept records themselves, so that what changes in one shows in the other.
 void BagPage::readBag()
 {
+    equipList.clear();
+    godList.clear();
     const int places = SceneManager::getKeepData("EquipInfoRes")["max_equip_count"].integer();
     for (const Value& piece : kept::equipment()) {
         piece.set("select", false);
@@ -100,7 +101,6 @@ void BagPage::readBag()
             godList.push(piece);
     }
     bagCapacity = std::max(places, int(equipList.size()));
-    bagCount = int(kept::equipment().size());
 }
 
 // --- the list and the chosen piece
@@ -204,7 +204,7 @@ void BagPage::showButtons()
 void BagPage::showBag()
 {
     get<Widget>("Button_addpackage").setVisible(curTab != EquipTab::god);
-    get<Widget>("Label_55").setText(text::format("%d/%d", {bagCount, bagCapacity}));
+    get<Widget>("Label_55").setText(text::format("%d/%d", {bagCount(), bagCapacity}));
 }
 
 void BagPage::choose(int cell)
@@ -366,6 +366,8 @@ void BagPage::updateUI(std::string_view event, const Value& data)
         afterEnlarging(data);
     else if (event == "equip.ComposeEquipPieceRes")
         afterComposing(data);
+    else if (event == "updateItem")
+        readAgain();
     else if (event == "animation")
         onAnimationEvent(data);
 }
@@ -373,18 +375,15 @@ void BagPage::updateUI(std::string_view event, const Value& data)
 void BagPage::afterSale(const Value& reply)
 {
     for (const Value& id : reply["equip_id_vec"])
-        if (lists::remove(pieces(), "equip_id", id) && curTab == EquipTab::equip)
-            --bagCount;
+        lists::remove(pieces(), "equip_id", id);
     Actions::currencyReq(Value::list());
-    clearFullFlag();
     showAgain();
 }
 
 void BagPage::afterStrengthening(const Value& reply)
 {
     update(equipList, reply["equip_info"]);
-    if (lists::remove(equipList, "equip_id", reply["use_equip_id"]))
-        --bagCount;
+    lists::remove(equipList, "equip_id", reply["use_equip_id"]);
     strengthPanel.showStrengthEffect();
     Actions::currencyReq(Value::list());
     showAgain();
@@ -404,14 +403,12 @@ void BagPage::afterGodEquipment(const Value& piece, const Value& consumed)
     update(godList, piece);
     for (const Value& id : consumed)
         lists::remove(godList, "equip_id", id);
-    showList();
-    showInfo(selectedIndex);
+    showAgain();
 }
 
 void BagPage::afterEnlarging(const Value& reply)
 {
     bagCapacity = std::max(bagCapacity, reply["max_slot"].integer());
-    clearFullFlag();
     grid.resetList(bagCapacity);
     Actions::currencyReq(Value::list());
     showAgain();
@@ -419,18 +416,20 @@ void BagPage::afterEnlarging(const Value& reply)
 
 void BagPage::afterComposing(const Value& reply)
 {
-    const Value piece = reply["equip_info"].copy();
+    const Value piece = reply["equip_info"];
     piece.set("select", false);
     equipList.push(piece);
-    if (++bagCount > bagCapacity) {
-        bagCapacity = bagCount;
+    if (bagCount() > bagCapacity) {
+        bagCapacity = bagCount();
         grid.resetList(bagCapacity);
     }
     showAgain();
 }
 
-void BagPage::clearFullFlag() const
+// The user has got more, as in the diamond shop, which lies over this page.
+void BagPage::readAgain()
 {
-    if (bagCapacity > bagCount)
-        cUserData::user().bag_flag = false;
+    readBag();
+    grid.resetList(bagCapacity);
+    showAgain();
 }

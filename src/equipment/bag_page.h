@@ -9,6 +9,7 @@
 #include "equipment/page_boxes.h"
 #include "equipment/strength_panel.h"
 #include "foundation/basic_layer.h"
+#include "foundation/kept.h"
 
 class BagPage : public BasicLayer {
 public:
@@ -24,6 +25,7 @@ private:
     enum class ShowMode { show, sell };
 
     void readBag();
+    static int bagCount() { return int(kept::equipment().size()); } // of all pieces, god equipment too
     const Value& pieces() const { return curTab == EquipTab::god ? godList : equipList; }
     bool isListed(const Value& piece) const;
     Value selected() const { return listed.at(std::size_t(selectedIndex)); }
@@ -54,8 +56,8 @@ private:
     void afterGodEquipment(const Value& piece, const Value& consumed);
     void afterEnlarging(const Value& reply);
     void afterComposing(const Value& reply);
+    void readAgain();
     void onAnimationEvent(const Value& event);
-    void clearFullFlag() const;
 
     InfoPanel info;
     const std::shared_ptr<Widget> salePanel;
@@ -68,5 +70,5 @@ private:
     const Value equipList = Value::list(), godList = Value::list(); // ordinary and god equipment
     Value listed = Value::list(); // those that the grid shows, a cell for each
     int selectedIndex = 0;        // 0 for none
-    int bagCapacity = 0, bagCount = 0;
+    int bagCapacity = 0;
 };

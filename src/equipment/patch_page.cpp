@@ -124,6 +124,8 @@ void PatchPage::updateUI(std::string_view event, const Value& data)
         afterComposing(data);
     else if (event == "SellItemRes")
         afterSale(data);
+    else if (event == "updateItem")
+        showCells();
 }
 
 // The chosen fragments stay chosen when others before them have been used up.

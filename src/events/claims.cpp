@@ -8,6 +8,7 @@
 #include "foundation/controls.h"
 #include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
@@ -66,6 +67,12 @@ Value rewards(const Value& ids, const Value& counts)
     for (std::size_t n = 1; n <= ids.size(); ++n)
         list.push({{"res_id", ids.at(n)}, {"res_val", counts.at(n)}});
     return list;
+}
+
+void receive(const Value& rewards)
+{
+    tips_layer::createGetCodeTips(rewards);
+    kept::receive(rewards);
 }
 
 bool isTaken(const Value& bits, int gift)

@@ -30,6 +30,9 @@ void showTier(Widget& button, const Value& record);
 // As toasts and popups take them: a list of {res_id, res_val}, from two lists of the same length.
 Value rewards(const Value& ids, const Value& counts);
 
+// He has got what the table says, and the server's reply doesn't.
+void receive(const Value& rewards);
+
 // Which gifts have been taken, as bits of a number: the first gift's is the lowest.
 bool isTaken(const Value& bits, int gift);
 Value withTaken(const Value& bits, int gift);

@@ -12,4 +12,5 @@ public:
     // The user can claim something now: a red dot on the tab says so. After a claim the page tells its window
     // to look again.
     virtual bool hasNews() const { return false; }
+    virtual void thingsChanged() { } // the user has got some, perhaps on another page
 };

@@ -58,3 +58,10 @@ void EventWindow::markNews()
     const Tab& tab = tabs.at(selected - 1);
     tab.button.child(redDot)->setVisible(tab.page.hasNews());
 }
+
+void EventWindow::updateUI(std::string_view event, const Value&)
+{
+    if (event == "updateItem")
+        for (const Tab& tab : tabs)
+            tab.page.thingsChanged();
+}

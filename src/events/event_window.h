@@ -12,6 +12,7 @@
 class EventWindow : public BasicLayer {
 public:
     void markNews(); // the page that is shown may have less to claim
+    void updateUI(std::string_view event, const Value& data) override;
 
 protected:
     explicit EventWindow(std::string_view layout, std::string_view tabFrame = ActivityTabs::usualFrame);

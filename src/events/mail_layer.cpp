@@ -90,6 +90,12 @@ void MailLayer::showList()
 {
     listView.setVisible(true);
     detailView.setVisible(false);
+    fillList();
+}
+
+// As long as a mail is unread, the town has a red dot.
+void MailLayer::fillList()
+{
     bool& hasNews = cUserData::user().mail_flag;
     hasNews = false;
     list.removeChildren();
@@ -129,6 +135,17 @@ void MailLayer::updateUI(std::string_view event, const Value& data)
         read(data["mail_detail_info"]);
     else if (event == "mail.GetMailAttachRes")
         forget(data["mail_id"]);
+    else if (event == "new_mail_event" && data.truth())
+        askAgain();
+}
+
+// Whoever is reading a mail goes on with it.
+void MailLayer::askAgain()
+{
+    if (!Actions::MailListReq())
+        return;
+    mails = mylib::sorted(SceneManager::getKeepData("MailListRes"), isNewer);
+    fillList();
 }
 
 void MailLayer::read(const Value& mail)

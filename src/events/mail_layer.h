@@ -12,6 +12,8 @@ public:
 
 private:
     void showList();
+    void fillList();
+    void askAgain();
     void showMail(const Value& mail);
     void read(const Value& mail);
     void forget(const Value& mailId);
@@ -19,5 +21,5 @@ private:
     BasicLayer &listView, &detailView;
     ScrollView &list, &detail;
     Widget& receiveButton;
-    const Value mails; // the newest first
+    Value mails; // the newest first
 };

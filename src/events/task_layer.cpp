@@ -135,6 +135,12 @@ void replaceTask(const Value& tasks, const Value& task)
 
 }
 
+bool TaskLayer::isAnyClaimable(const Value& tasks)
+{
+    return std::ranges::any_of(tasks["main_task_vec"], isClaimable)
+        || std::ranges::any_of(tasks["daily_task_vec"], isClaimable) || !tasks["reward_task_vec"].empty();
+}
+
 TaskLayer::TaskLayer(const Value& tasks)
     : BasicLayer("Mission_Information.json")
     , list(get<ScrollView>("ScrollView"))
@@ -190,8 +196,8 @@ void TaskLayer::showList()
     Value& missions = shownMissions();
     missions = mylib::sorted(missions, comesBefore);
     // The town's red dot stays on for what waits on the other tab.
-    cUserData::user().task_flag = std::ranges::any_of(mainTasks, isClaimable)
-        || std::ranges::any_of(dailyTasks, isClaimable) || (!isGuide && !rewardTasks.empty());
+    cUserData::user().task_flag = isAnyClaimable({{"main_task_vec", mainTasks},
+        {"daily_task_vec", dailyTasks}, {"reward_task_vec", isGuide ? Value() : rewardTasks}});
     list.removeChildren();
     if (!isGuide)
         for (const Value& task : rewardTasks)
@@ -279,6 +285,7 @@ void TaskLayer::askAgain()
     const Value tasks = SceneManager::getKeepData("TaskInfoRes");
     mainTasks = tasks["main_task_vec"].copy();
     dailyTasks = tasks["daily_task_vec"].copy();
+    rewardTasks = tasks["reward_task_vec"].copy();
 }
 
 void TaskLayer::celebrate(int level)

@@ -13,6 +13,8 @@ class TaskLayer : public BasicLayer {
 public:
     explicit TaskLayer(const Value& tasks); // a task.TaskInfoRes
 
+    static bool isAnyClaimable(const Value& tasks);
+
     void onEnter() override;
     void updateUI(std::string_view event, const Value& data) override;
 

@@ -33,10 +33,45 @@ Value knownRoles()
     return getKeepData(rolesReply)["role_info_vec"];
 }
 
-// Sweeps and chests also bring players, equipment and its pieces, which are kept elsewhere.
+bool isFragment(const Value& id)
+{
+    return global_data::item[id]["equipment_id"].number() != 0;
+}
+
+// Sweeps and chests also bring players, equipment, its fragments and training books, which are kept
+// elsewhere.
 bool belongsInBag(const Value& id)
 {
-    return thing_ids::items.holds(id) && global_data::item[id]["equipment_id"].number() == 0;
+    return thing_ids::items.holds(id) && !thing_ids::trainingBooks.holds(id) && !isFragment(id);
+}
+
+// The server tells of them in three lists.
+Value knownItems(const Value& id)
+{
+    const std::string_view reply = thing_ids::trainingBooks.holds(id) ? "item.PracticeInfoRes"
+        : isFragment(id)                                              ? "EquipPieceInfoRes"
+                                                                      : itemsReply;
+    return getKeepData(reply)["item_info_vec"];
+}
+
+void countIn(const Value& items, const Value& id, double count)
+{
+    if (items && !lists::changeCount(items, id, count) && count > 0)
+        items.push({{"item_template_id", id.number()}, {"item_count", count}});
+}
+
+// False for what isn't kept. Of players one gets fragments.
+bool take(const Value& id, double count)
+{
+    if (thing_ids::items.holds(id)) {
+        const Value items = knownItems(id);
+        countIn(items, id, count);
+        return bool(items);
+    }
+    const Value role = getKeepData(rolesById)[id];
+    if (role)
+        role.set("same_role_num", role["same_role_num"].number() + count);
+    return bool(role);
 }
 
 void putOn(const Value& role, const Value& piece)
@@ -99,6 +134,19 @@ void install()
 {
     for (const std::string_view reply : {rolesReply, rolesById, itemsReply})
         SceneManager::expectData(reply);
+}
+
+void receive(const Value& rewards)
+{
+    bool hasChanged = false, hasEquipment = false;
+    for (const Value& reward : rewards) {
+        hasChanged |= take(reward["res_id"], reward["res_val"].number());
+        hasEquipment |= thing_ids::equipment.holds(reward["res_id"]);
+    }
+    if (hasEquipment && equipment()) // each piece has a number that only the server can tell
+        hasChanged |= SceneManager::sendMessage("equip.EquipInfoReq");
+    if (hasChanged)
+        SceneManager::notifyUpdateUI("updateItem", "");
 }
 
 Value userInfo()
@@ -179,8 +227,10 @@ void setItemCount(const Value& id, double count)
 void changeItemCount(const Value& id, double by)
 {
     const Value all = items();
-    if (!lists::changeCount(all, id, by) && all && by > 0 && belongsInBag(id))
-        all.push({{"item_template_id", id.number()}, {"item_count", by}});
+    if (belongsInBag(id))
+        countIn(all, id, by);
+    else
+        lists::changeCount(all, id, by);
 }
 
 Value skills()
@@ -223,9 +273,21 @@ void updateEquipment(const Value& record)
         write(record, getTableCell(role["equipped_info_vec"], "equip_id", id));
 }
 
+void addEquipment(const Value& record)
+{
+    if (const Value all = equipment())
+        all.push(record);
+}
+
 void removeEquipment(const Value& id)
 {
     lists::remove(equipment(), "equip_id", id);
+}
+
+bool isEquipmentFull()
+{
+    const Value places = getKeepData("EquipInfoRes")["max_equip_count"];
+    return places && double(equipment().size()) >= places.number();
 }
 
 Value tactics()

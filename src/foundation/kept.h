@@ -17,6 +17,10 @@ namespace kept {
 
 void install(); // at start-up: tells the reply cache what is kept from here
 
+// What the user has just been given, a list of {res_id, res_val}, is counted into all that is kept from here.
+// Screens that show his things hear "updateItem". Balances are asked for apart.
+void receive(const Value& rewards);
+
 Value userInfo(); // level, exp, vip_level and the like; name and balances stand in cUserData::user()
 int userLevel();  // at least 1
 int vipLevel();
@@ -55,7 +59,9 @@ void updateSkill(const Value& record);
 // A piece whose record names a player moves to him: whoever wore it loses it, and what he wore in its place
 // is free. With 0 nobody wears it any more.
 void updateEquipment(const Value& record);
+void addEquipment(const Value& record);
 void removeEquipment(const Value& id); // a piece that was sold or used up
+bool isEquipmentFull();                // no piece more finds a place
 
 // --- lineups
 inline constexpr std::string_view attackTeam = "kTeamAttack", defenceTeam = "kTeamDefend",

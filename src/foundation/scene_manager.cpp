@@ -372,7 +372,7 @@ void forgetUser()
 
 void notifyUpdateUI(std::string_view event, const Value& data)
 {
-    if (event == "new_bg_event" && state().cur_mode != scene_mode::login)
+    if (event == "new_bg_event" && data.truth() && state().cur_mode != scene_mode::login)
         mylib::showAlert("装备仓库满了。\n为了避免后续装备被丢弃，\n赶紧处理一下吧。");
     const auto news = [&](Screen& screen) { screen.updateUI(event, data); };
     tell(state().cur_scene_module, news);

@@ -309,6 +309,8 @@ void PlayerCenterMainLayer::openTactics()
 
 void PlayerCenterMainLayer::updateUI(std::string_view event, const Value& data)
 {
+    if (event == "updateItem")
+        refresh();
     if (event == TeamZhanShuChoiceLayer::tutorialEnded) {
         grid.setTouchable(true);
         grid.setInertia(true);

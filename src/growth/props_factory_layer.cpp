@@ -172,6 +172,9 @@ void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
         for (const Value& thing : data["res_list"])
             kept::changeItemCount(thing["res_id"], thing["res_val"].number());
         showAnew();
+    } else if (event == "updateItem") { // what is new stands behind the chosen thing
+        refreshUI();
+        showInfo(std::max<std::size_t>(selected, 1));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "protocol/dispatcher.h"
 
 #include <map>
+#include <utility>
 
 #include "core/log.h"
 #include "core/messages.h"
@@ -10,6 +11,7 @@
 #include "foundation/mylib.h"
 #include "foundation/notification_center.h"
 #include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
 #include "match/simulation/match_report.h"
 #include "protocol/actions/user.h"
 #include "protocol/hooks.h"
@@ -162,6 +164,15 @@ Step toast(std::string_view listField, Amounts amounts, const RewardFields& fiel
     };
 }
 
+Step receive(std::string_view listField, const RewardFields& fields)
+{
+    return [=](const Reply& reply) {
+        const Value told = reply[listField];
+        const bool isList = told.kind() == Value::Kind::list;
+        kept::receive(rewardList(isList ? told : Value::list({told}), Amounts::positive, fields));
+    };
+}
+
 Value rewardList(const Value& entries, Amounts amounts, const RewardFields& fields)
 {
     Value rewards = Value::list();
@@ -183,6 +194,13 @@ bool isCurrent(std::string_view sceneName)
 {
     const std::shared_ptr<Scene> current = SceneManager::getCurScene();
     return current && current->name() == sceneName;
+}
+
+void markFullStore(bool isFull)
+{
+    bool& mark = cUserData::user().bag_flag;
+    if (std::exchange(mark, isFull) != isFull)
+        SceneManager::notifyUpdateUI("new_bg_event", isFull);
 }
 
 void offerNewCard(const Value& itemId)

@@ -74,13 +74,18 @@ enum class Amounts { all, positive }; // positive: entries of 0 and less are lef
 struct RewardFields {
     std::string_view id = "res_id", amount = "res_val";
 };
+inline constexpr RewardFields asItems{"item_template_id", "item_count"};
 Step toast(std::string_view listField, Amounts amounts = Amounts::all, const RewardFields& fields = {});
+
+// Counts them, or the only one, into what is known of the user's things.
+Step receive(std::string_view listField, const RewardFields& fields = {});
 
 // --- the same as plain calls, for branches that need more than a row
 Value rewardList(const Value& entries, Amounts amounts = Amounts::all, const RewardFields& fields = {});
 std::string errorText(int code);             // for the user
 bool isRunning(std::string_view sceneName);  // that scene is on top
 bool isCurrent(std::string_view sceneName);  // the scene manager has it as the current one
+void markFullStore(bool isFull);             // of equipment; when it has just become full, he is warned
 void offerNewCard(const Value& itemId);      // for a player's card: opens the tutorial about new ones, once
 void offerLastNewCard(const Value& rewards); // the same for the last card among the rewards
 

@@ -1,4 +1,5 @@
 // Events, check-in, quizzes, tasks, mail, notices, red dots and the guild.
+#include "foundation/lists.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/user.h"
@@ -14,6 +15,14 @@ void offerNewCards(const Reply& reply)
 {
     for (const Value& reward : reply["items"])
         offerNewCard(reward["res_id"]);
+}
+
+// Meals are offered in two places, which both go by the kept list.
+void takeMeal(const Reply& reply)
+{
+    if (const Value meal = Global_Config::getTableCell(
+            SceneManager::getKeepData("RewardTaskInfoRes"), "task_id", reply["task_info"]["task_id"]))
+        meal.set("status", "TaskStatusClose");
 }
 
 void showAttachments(const Reply& reply)
@@ -62,11 +71,7 @@ constexpr News summary[]{
             SceneManager::notifyUpdateUI("new_mail_event", flag);
         }},
     {"next_free_draw_card_time", [](const Value& time) { user().draw_card_time = time.number(); }},
-    {"euqip_bag_full",
-        [](const Value& flag) {
-            user().bag_flag = flag.truth();
-            SceneManager::notifyUpdateUI("new_bg_event", flag);
-        }},
+    {"euqip_bag_full", [](const Value& flag) { markFullStore(flag.truth()); }},
     {"drink_receive_time", [](const Value& time) { user().drink_recv_time = time.number(); }},
     {"sign_flag", [](const Value& flag) { showRedDot("signPoint", flag); }},
     {"activity_reward_flag", [](const Value& flag) { showRedDot("activitePoint", flag); }},
@@ -94,29 +99,29 @@ Branches eventBranches()
         {"activity.GetConLoginAwardRes", {keep()}},
         {"activity.GetLevelAwardRes", {keep()}},
         {"activity.GetPayAwardRes", {keep()}},
-        {"activity.BuyXmasItemRes", {keep(shortName, "item_list")}},
+        {"activity.BuyXmasItemRes", {keep(shortName, "item_list"), receive("item_list")}},
         {"activity.OptShopInfoRes", {keep(shortName, "data_list")}},
         {"activity.TotalPayRewardInfoRes", {keep(shortName, "acmlated_pay_info")}},
-        {"activity.GetTotalPayRewardRes", {keep(shortName, "data_list")}},
+        {"activity.GetTotalPayRewardRes", {keep(shortName, "data_list"), receive("data_list")}},
         {"activity.BuyFoundationRes", {keep()}},
         {"activity.GetFoundationRewardRes", {keep(shortName, "fund_get_status")}},
         {"activity.GetSpringGiftRes", {keep(shortName, "award_status")}},
         {"activity.OptActivityInfoRes", {keep()}},
-        {"activity.TakeOptActivityRewardRes", {keep(shortName, "data_list")}},
+        {"activity.TakeOptActivityRewardRes", {keep(shortName, "data_list"), receive("data_list")}},
         {"activity.ContactSponsorRes", {keep()}},
         {"activity.LotteryCardInfoRes", {keep(fullName)}},
-        {"activity.LotteryExchangeRes", {keep(fullName)}},
-        {"activity.LotteryFlopRes", {keep(fullName)}},
+        {"activity.LotteryExchangeRes", {keep(fullName), receive("items")}},
+        {"activity.LotteryFlopRes", {keep(fullName), receive("item_info", asItems)}},
         {"activity.LotteryRefreshRes", {keep(fullName)}},
         {"activity.LotteryShuffleRes", {keep(fullName)}},
         {"opt_open_server.OptOpenServerInfoRes", {keep()}},
-        {"opt_open_server.BuySaleItemRes", {keep()}},
-        {"opt_open_server.TakeRewardRes", {keep()}},
+        {"opt_open_server.BuySaleItemRes", {keep(), receive("data_list")}},
+        {"opt_open_server.TakeRewardRes", {keep(), receive("data_list")}},
 
         {"xmasquiz.XmasQuizInfoRes", {keep()}},
         {"xmasquiz.QuizGetFreeTicketRes", {keep(shortName, "ticket_count")}},
         {"xmasquiz.ConfirmQuizRes", {keep(shortName, "ticket_count")}},
-        {"xmasquiz.GetXmasQuizAwardRes", {keep(shortName, "items")}},
+        {"xmasquiz.GetXmasQuizAwardRes", {keep(shortName, "items"), receive("items")}},
         {"newquiz.NewQuizInfoRes", {keep()}},
         {"newquiz.NewQuizConfirmRes", {keep()}},
         {"newquiz.NewQuizOddsRes", {keep()}},
@@ -127,17 +132,19 @@ Branches eventBranches()
         {"sign.MoneySignRes", {keep()}},
 
         {"task.TaskInfoRes", {keep()}},
-        {"task.GetTaskRewardRes", {event()}},
-        {"task.GetDailyTaskRewardRes", {toast("items", Amounts::positive), event()}},
-        {"task.GetRewardTaskRewardRes", {toast("items", Amounts::positive), event()}},
-        {"task.GetAchievementRewardRes", {offerNewCards, toast("items", Amounts::positive), event()}},
+        {"task.GetTaskRewardRes", {receive("items"), event()}},
+        {"task.GetDailyTaskRewardRes", {toast("items", Amounts::positive), receive("items"), event()}},
+        {"task.GetRewardTaskRewardRes", {toast("items", Amounts::positive), takeMeal, event()}},
+        {"task.GetAchievementRewardRes",
+            {offerNewCards, toast("items", Amounts::positive), receive("items"), event()}},
         {"task.AchievementInfoRes", {keep(fullName)}},
         {"task.RewardTaskInfoRes", {keep(shortName, "reward_task_vec")}},
         {"task.GetNewserverRewardRes", {keep()}},
 
         {"mail.MailListRes", {keep(shortName, "mail_list"), shopBalances()}},
         {"mail.MailInfoRes", {event()}},
-        {"mail.GetMailAttachRes", {event(), showAttachments}},
+        {"mail.GetMailAttachRes",
+            {receive("attach_list", {"item_id", "item_num"}), event(), showAttachments}},
 
         {"notify.GetNoticeListRes", {keep(shortName, "notice_list")}},
         {"notify.NewNoticeNotify", {keepNotices}},
@@ -156,7 +163,7 @@ Branches eventBranches()
         {"association.DeletePlayerRes", {keep(fullName)}},
         {"association.GetSponsorTimesRes", {keep(fullName)}},
         {"association.SponsorAssociationRes", {keep(fullName)}},
-        {"association.GetSponsorBoxRes", {keep(fullName)}},
+        {"association.GetSponsorBoxRes", {keep(fullName), receive("data_list")}},
         {"association.GetSponsorRankRes", {keep(fullName)}},
         {"association.GetAssociationLogRes", {keep(fullName)}},
         {"association.SetAssociationRes", {keep(fullName)}},

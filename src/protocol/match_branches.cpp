@@ -116,7 +116,7 @@ Branches matchBranches()
         {"pve.SanGuoStageMapRes", {keep(), takeStars}},
         {"pve.SanGuoStageRes", {}},
         {"pve.SanGuoBuyTokenRes", {event(fullName, "token_count")}},
-        {"pve.GetStarRewardRes", {toast("items", Amounts::positive), event()}},
+        {"pve.GetStarRewardRes", {toast("items", Amounts::positive), receive("items"), event()}},
         {"pve.AllStarStageMapRes", {scene(scene_mode::east_west, "stage_info_vec")}},
         {"pve.SweepBattleRes", {keep()}},
         {"pve.BuyStageBattleCntRes", {keep(fullName)}},
@@ -124,7 +124,7 @@ Branches matchBranches()
         {"pve.StartNewBBFightRes",
             {announceRound, keep("pve.BackToBackInfoRes"), sceneWithNothing(scene_mode::backtoback)}},
         {"pve.SaveBBTeamInfoRes", {}},
-        {"pve.GetBackToBackRewardRes", {event()}},
+        {"pve.GetBackToBackRewardRes", {receive("items"), event()}},
         {"pve.BuyBackToBackCountRes", {keep(fullName)}},
         {"pve.GetJRVDailyRes", {keep(fullName)}},
         {"pve.BuyJRVDailyRes", {keep(fullName)}},
@@ -134,7 +134,9 @@ Branches matchBranches()
         {"pvp.PVPRankPanelRes", {event()}},
         {"pvp.PVPRankRecordRes", {keep()}},
         {"pvp.PVPRankRefreshRes", {event()}},
-        {"pvp.PVPRankChallengeRes", {keep(matchReport, "battle_report"), keep(rewardBox, "item_info")}},
+        {"pvp.PVPRankChallengeRes",
+            {keep(matchReport, "battle_report"), keep(rewardBox, "item_info"),
+                receive("item_info", asItems)}},
         {"pvp.PVPRankReportRes", {forgetRewardBox, event(shortName)}},
         {"pvp.PVPRankChallengeCDRes", {event()}},
         {"pvp.PVPRankBuyNumRes", {event()}},
@@ -147,7 +149,8 @@ Branches matchBranches()
         {"league.ChallengeTargetRes", {keep(matchReport, "battle_report"), forgetRewardBox, event()}},
         {"league.RematchRes", {keep(matchReport, "battle_report"), forgetRewardBox, event()}},
         {"league.ReceiveRewardRes",
-            {toast("item_template_vec", Amounts::all, {"item_template_id", "item_count"}), event()}},
+            {toast("item_template_vec", Amounts::all, asItems), receive("item_template_vec", asItems),
+                event()}},
         {"league.BuyTicketRes", {event()}},
 
         {"healthcenter.HealthCenterInfoRes", {keep(factoryInfo)}},
@@ -175,7 +178,7 @@ Branches matchBranches()
         {"healthcenter.GodEquipBuyTicketRes", {event()}},
         {"healthcenter.GodEquipChallengeTargetRes",
             {keep(matchReport, "battle_report"), keep("pvp_battle_item", "items"),
-                keep(rewardBox, "item_info")}},
+                keep(rewardBox, "item_info"), receive("item_info", asItems)}},
     };
 }
 

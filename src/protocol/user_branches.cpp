@@ -121,10 +121,11 @@ void offerNewCards(const Reply& reply)
     offerLastNewCard(reply["res_list"]);
 }
 
-void showComposed(const Reply& reply)
+void takeComposed(const Reply& reply)
 {
-    const Value id = reply["equip_info"]["equip_template_id"];
-    tips_layer::createGetCodeTips(Value::list({{{"res_id", id}, {"res_val", 1}}}));
+    const Value piece = reply["equip_info"];
+    kept::addEquipment(piece);
+    tips_layer::createGetCodeTips(Value::list({{{"res_id", piece["equip_template_id"]}, {"res_val", 1}}}));
 }
 
 // What isn't told is 0.
@@ -196,6 +197,19 @@ void loseUsedPieces(const Value& ids)
 {
     for (const Value& id : ids)
         kept::removeEquipment(id);
+}
+
+// The mark "full" follows what is known of the store.
+void markStore(const Reply&)
+{
+    if (kept::equipment())
+        markFullStore(kept::isEquipmentFull());
+}
+
+void takePlaces(const Reply& reply)
+{
+    if (const Value store = SceneManager::getKeepData("EquipInfoRes"))
+        store.set("max_equip_count", reply["max_slot"]);
 }
 
 void takeSale(const Reply& reply)
@@ -324,16 +338,16 @@ Branches userBranches()
             {toast("res_list", Amounts::positive), offerNewCards, event(fullName), event(shortName)}},
         {"item.PracticeInfoRes", {keep(fullName), event()}},
 
-        {"equip.EquipInfoRes", {keep()}},
+        {"equip.EquipInfoRes", {keep(), markStore}},
         {"equip.EquipPieceInfoRes", {keep(), event()}},
-        {"equip.SellEquipRes", {takeSale, event(shortName)}},
-        {"equip.UpgradeEquipRes", {keep(), takeStrengthened, event(shortName)}},
-        {"equip.ComposeEquipPieceRes", {showComposed, event()}},
+        {"equip.SellEquipRes", {takeSale, markStore, event(shortName)}},
+        {"equip.UpgradeEquipRes", {keep(), takeStrengthened, markStore, event(shortName)}},
+        {"equip.ComposeEquipPieceRes", {takeComposed, markStore, event()}},
         {"equip.EquipItemRes", {keep(), takeWearers}},
         {"equip.UnequipItemRes", {keep(), [](const Reply& reply) { takeWearer(reply["equip_info"]); }}},
-        {"equip.UnlockEquipBagRes", {event()}},
-        {"equip.StrengthenGoldEquipRes", {keep(), takeGodEquipment, event()}},
-        {"equip.RefineGoldEquipRes", {keep(), takeGodEquipment, loseStones, event()}},
+        {"equip.UnlockEquipBagRes", {takePlaces, markStore, event()}},
+        {"equip.StrengthenGoldEquipRes", {keep(), takeGodEquipment, markStore, event()}},
+        {"equip.RefineGoldEquipRes", {keep(), takeGodEquipment, markStore, loseStones, event()}},
         {"equip.ExchangeEquipRes", {keep(fullName, "exchange_equip_info"), takeExchanged}},
         {"equip.ExchangeEquipPieceRes", {keep(fullName)}},
 

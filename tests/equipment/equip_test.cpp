@@ -205,7 +205,36 @@ TEST_F(EquipTest, GodEquipmentFollowsItsWindow)
     EXPECT_EQ(listed(), pieces - 2);
     EXPECT_EQ(on("Equipment_4", "Panel_MysticalEqpt/Label_name_Update"), piece(godCrown)["level"].text());
     tapOn("CheckBox_Equip");
-    EXPECT_EQ(text("Label_55"), "53/60");
+    EXPECT_EQ(text("Label_55"), "51/60") << "god equipment takes places, too";
+}
+
+// Whatever makes room or takes it. The warning comes only when the last place is taken.
+TEST_F(EquipTest, TheStoreIsMarkedAsFullWhileItIs)
+{
+    const auto isWarned = [] {
+        pass(0.5);
+        return stage::runningScene()->findNode("Mention_Text") != nullptr;
+    };
+    user()["equip"].set("max_equip_count", 54);
+    user().give(ringFragment, 20);
+    open();
+    EXPECT_FALSE(cUserData::user().bag_flag);
+    Actions::ComposeEquipPieceReq(ringFragment);
+    EXPECT_TRUE(cUserData::user().bag_flag);
+    EXPECT_TRUE(isWarned());
+    agree();
+    Actions::EquipInfoReq();
+    EXPECT_FALSE(isWarned()) << "he knows";
+
+    Actions::StrengthenGoldEquipReq(godCrown, Value::list({7022, 7023}));
+    EXPECT_FALSE(cUserData::user().bag_flag);
+    EXPECT_EQ(text("Label_55"), "52/54");
+    EXPECT_FALSE(isWarned());
+
+    user()["equip"].set("max_equip_count", 52);
+    logInAnew();
+    EXPECT_TRUE(cUserData::user().bag_flag) << "before he has looked";
+    EXPECT_TRUE(isShown("Equipment/Icon_Prompt_Point_Full"));
 }
 
 TEST_F(EquipTest, FragmentsBecomeEquipment)

@@ -2,6 +2,8 @@
 #include "engine/button.h"
 #include "engine/scroll_view.h"
 #include "events/activity/activitie_main_layer.h"
+#include "foundation/data/event_ids.h"
+#include "foundation/user_data.h"
 #include "hub/town/event_windows.h"
 #include "hub/town/support.h"
 #include "protocol/actions/events.h"
@@ -110,12 +112,15 @@ TEST_F(ActivityTest, EachMealIsEatenOnceWhileItIsServed)
     openWindow({10009});
     look("activity-meals");
     const int points = server.user("1")->count(server::id::actionPoints);
+    cUserData::user().task_flag = true; // since it waits among the missions, too
+    server.setReply("task.TaskInfoRes", Value::record());
     tapOn("Button_Receive_Lunch");
     pass(0.1);
     EXPECT_GT(server.user("1")->count(server::id::actionPoints), points);
     EXPECT_EQ(text("Button_Receive_Lunch/Get_Label"), "已领取");
     EXPECT_FALSE(hasRedDot(0));
     EXPECT_FALSE(widget("Button_Receive_Supper").touchable()) << "not yet";
+    EXPECT_FALSE(cUserData::user().task_flag);
 }
 
 // The server gives out the lowest, whichever the user taps.
@@ -291,6 +296,16 @@ TEST_F(ActivityTest, OneRingIsForgedEachTime)
     openWindow({21001});
     cell(0)->get<Widget>("Button_01").tap();
     EXPECT_EQ(alert(), "本次活动您已经兑换过了，请下期再来");
+}
+
+TEST_F(ActivityTest, MaterialsFromAnotherPageReachTheRings)
+{
+    openWindow({event_ids::levelGifts, event_ids::ring}, event_ids::ring);
+    const std::string before = text("Ring_Kings_Reached_Background/Label_04_01");
+    server.setReply("task.GetAchievementRewardRes",
+        {{"items", Value::list({{{"res_id", thing_ids::luckStone}, {"res_val", 3}}})}});
+    Actions::GetAchievementRewardReq(1);
+    EXPECT_EQ(text("Ring_Kings_Reached_Background/Label_04_01"), std::to_string(std::stoi(before) + 3));
 }
 
 TEST_F(ActivityTest, RuneStonesAreGivenForPayments)

@@ -5,6 +5,7 @@
 #include "foundation/user_data.h"
 #include "hub/town/support.h"
 #include "protocol/actions/events.h"
+#include "server/mails.h"
 
 namespace {
 
@@ -66,6 +67,26 @@ TEST_F(MailTest, AMailIsReadAndItsAttachmentsAreTaken)
     tapOn("Panel_Title/Button_Close");
     pass(0.1);
     EXPECT_FALSE(isShown("Panel_team/Icon_Prompt_Point"));
+}
+
+TEST_F(MailTest, OneThatArrivesMeanwhileIsThere)
+{
+    open();
+    const std::size_t mails = rows().size();
+    const auto arrive = [this] {
+        server::sendMail(*server.user("1"), 10001, {"甲"});
+        pass(0.3);
+    };
+    arrive();
+    EXPECT_EQ(rows().size(), mails + 1);
+
+    tapOn(*rows().front());
+    pass(0.1);
+    arrive();
+    EXPECT_TRUE(isReading());
+    tapOn(inDetail("Panel_Title/Button_Close"));
+    EXPECT_EQ(rows().size(), mails + 2);
+    EXPECT_TRUE(cUserData::user().mail_flag);
 }
 
 TEST_F(MailTest, LongAndEmptyOnesFit)

@@ -111,6 +111,30 @@ TEST_F(PlayerDrinksTest, ATapGivesOnePotionAndTheNextPlayerSendsThem)
     EXPECT_THAT(told(), ElementsAre("100173 0 1 0", "100013 0 1 0"));
 }
 
+TEST_F(PlayerDrinksTest, WhatWasRefusedGoesOnceMoreWhenTheScreenCloses)
+{
+    openPotions();
+    tapOn(card(first));
+    server.next({.fail = 1});
+    tapOn(card(second));
+    confirmOne();
+    told();
+    tapOn("Button_Close");
+    auto requests = told();
+    std::ranges::sort(requests);
+    EXPECT_THAT(requests, ElementsAre("100013 1 0 0", "100173 1 0 0"));
+    EXPECT_EQ(server.user("1")->count(403004), 38);
+    EXPECT_EQ(kept::itemCount(403004), 38);
+}
+
+TEST_F(PlayerDrinksTest, MorePotionsFromTheDiamondShopAreThereAtOnce)
+{
+    openPotions();
+    tapOn(card(first));
+    kept::receive(Value::list({{{"res_id", 403004}, {"res_val", 5}}}));
+    EXPECT_EQ(held(1), "44");
+}
+
 TEST_F(PlayerDrinksTest, AHeldCardDrinksFromTheNextSecondOn)
 {
     openPotions();

@@ -70,8 +70,9 @@ TEST_F(SuperstarsTest, ATapUsesOneStoneAndItsPointsFloatUp)
     EXPECT_LT(percent, 20);
     look("superstar-fed");
 
-    answer(2, 140, 0);
+    answer(2, 20, 0); // the points have begun anew at midnight
     tapOn("Cost_Image");
+    EXPECT_EQ(text("addTextclone"), "巨星值 +20");
     EXPECT_EQ(text("Have_Label"), "0");
     EXPECT_FALSE(Global_Config::getTableCell(kept::items(), "item_template_id", stone));
 }

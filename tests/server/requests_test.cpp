@@ -58,7 +58,7 @@ TEST_F(RequestsTest, AreAnsweredToWhoeverHasEverything)
     user()["equip"].set("max_equip_count", 300);
     for (const char* name : {"player_data", "item", "equip"})
         for (const auto& [id, row] : table(name).fields())
-            user().give(Value(id).integer(), 999);
+            user().giveWhatFits(Value::list({{{"res_id", id}, {"res_val", 999}}}));
     for (const auto& [id, row] : table("player_data").fields()) {
         if (!user().owns(Value(id).integer()))
             user().sign(Value(id).integer());

@@ -52,7 +52,7 @@ TEST_F(ShopTest, WhatHasNoRoomOrPriceStaysThere)
     EXPECT_EQ(user().count(id::quizPoints), 50);
 
     sell(league, {{"cell_id", 1}, {"item_id", 350016}, {"item_num", 1}, {"price", 1}, {"price_type", 1}});
-    user().give(350001, 300);
+    user().giveWhatFits(Value::list({{{"res_id", 350001}, {"res_val", 300}}}));
     EXPECT_EQ(buy(league, 1), int(Refusal::equipmentBagIsFull));
 }
 
@@ -96,7 +96,7 @@ TEST_F(ShopTest, GoodsAreRenewedAtFixedTimes)
     shop(league);
     EXPECT_EQ(buy(league, 1), 0);
     world.clock.advance(1);
-    EXPECT_EQ(buy(league, 2), int(Refusal::shopHasRefreshed));
+    EXPECT_EQ(buy(league, 2), 0) << "of the goods that he still sees";
     EXPECT_FALSE(shop(league)["item_list"].at(1)["has_buy"]);
     EXPECT_EQ(buy(league, 1), 0);
     world.clock.advance(3 * 3600 - 1);

@@ -2,7 +2,9 @@
 // back.
 #include "app/support.h"
 #include "engine/scroll_view.h"
+#include "foundation/kept.h"
 #include "foundation/user_data.h"
+#include "protocol/actions/items.h"
 #include "protocol/actions/shops.h"
 #include "protocol/actions/user.h"
 #include "tutorial/new_guide_manager.h"
@@ -103,6 +105,7 @@ TEST_F(VipShopTest, OffersGrowDearerUntilTheyAreSoldOut)
     sell(offers);
     const server::User user = *server.user("1");
     user.info().set("vip_level", 1);
+    Actions::ItemInfoReq(); // as the screen below has done
     open();
     for (int number = 1; const auto& [name, sold, steps, endless] : cases) {
         SCOPED_TRACE(name);
@@ -116,6 +119,7 @@ TEST_F(VipShopTest, OffersGrowDearerUntilTheyAreSoldOut)
             EXPECT_EQ(
                 diamonds - user.count(server::id::diamonds), bought ? Value(steps[step].price).integer() : 0);
             EXPECT_EQ(user.count(drink) - drinks, bought ? 5 : 0);
+            EXPECT_EQ(kept::itemCount(drink), user.count(drink));
             EXPECT_EQ(cUserData::diamonds(), user.count(server::id::diamonds));
         }
         ++number;

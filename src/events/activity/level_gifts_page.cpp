@@ -8,7 +8,6 @@
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 
@@ -77,7 +76,7 @@ void LevelGiftsPage::claim()
     window.activities.set("cur_level_award", now);
     for (int gift = before + 1; gift <= now.integer(); ++gift) {
         const Value package = global_data::level_package[gift];
-        tips_layer::createGetCodeTips(claims::rewards(package["normal_id"], package["normal_num"]));
+        claims::receive(claims::rewards(package["normal_id"], package["normal_num"]));
     }
     showList();
     window.markNews();

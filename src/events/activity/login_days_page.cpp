@@ -7,7 +7,6 @@
 #include "events/activity/activitie_main_layer.h"
 #include "foundation/data/global_data.h"
 #include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 
@@ -65,7 +64,7 @@ void LoginDaysPage::claim(int day, Widget& button)
     known.set("con_login_status", claims::withTaken(known["con_login_status"], day));
     claims::show(button, claims::State::claimed);
     const Value gift = global_data::activitie_check_in[day];
-    tips_layer::createGetCodeTips(claims::rewards(gift["normal_id"], gift["normal_num"]));
+    claims::receive(claims::rewards(gift["normal_id"], gift["normal_num"]));
     window.markNews();
     Actions::currencyReq(Value::list());
 }

@@ -5,7 +5,9 @@
 #include "core/text.h"
 #include "events/activity/activitie_main_layer.h"
 #include "events/claims.h"
+#include "events/task_layer.h"
 #include "foundation/data/global_data.h"
+#include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "hub/town/meals.h"
@@ -66,8 +68,9 @@ void MealPage::eat(const Meal& meal)
         return tips_layer::createFadeTips("领取时间已经过期");
     if (!Actions::GetRewardTaskRewardReq(meal.task))
         return;
-    meals::take(meal.task);
     claims::show(get<Widget>(meal.button), claims::State::claimed);
     Actions::currencyReq(Value::list({Actions::CURRENCY_ID::team_exp}));
     window.markNews();
+    if (bool& hasNews = cUserData::user().task_flag; hasNews && Actions::TaskInfoReq()) // it stood there, too
+        hasNews = TaskLayer::isAnyClaimable(SceneManager::getKeepData("TaskInfoRes"));
 }

@@ -10,6 +10,8 @@ class RingPage : public ActivityPage {
 public:
     explicit RingPage(ActivitieMainLayer& shownIn);
 
+    void thingsChanged() override { showMaterials(); }
+
 private:
     struct Offer {
         int id;

@@ -5,6 +5,7 @@
 #include "events/claims.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
+#include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "protocol/actions/events.h"
@@ -73,5 +74,6 @@ void LuxuryRounds::take(int round, Widget& cell) const
     tips_layer::createFadeTips(
         text::format("+%d%s\n+%d%s", {counts.at(1), names.at(1), counts.at(2), names.at(2)}),
         mylib::greenColor);
+    kept::receive(claims::rewards(global_data::cells(gift()["item"]), counts));
     Actions::currencyReq(Value::list());
 }

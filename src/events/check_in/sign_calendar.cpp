@@ -114,7 +114,9 @@ void SignCalendar::signIn(int day)
     const int doubledFrom = reward["vip_level"].integer();
     const bool isDouble = doubledFrom > 0 && vipLevel >= doubledFrom && timesSigned(day) == 0;
     const std::shared_ptr<Widget> copy = cells[std::size_t(day) - 1]->clone();
-    rewardCells::showCount(*copy, reward["normal_num"].number() * (isDouble ? 2 : 1));
+    const double count = reward["normal_num"].number() * (isDouble ? 2 : 1);
+    rewardCells::showCount(*copy, count);
+    kept::receive(Value::list({{{"res_id", reward["normal_id"]}, {"res_val", count}}}));
 
     showState(day, SceneManager::getKeepData("SignRes")["cur_sign"].integer());
     signedIn(copy, reward["normal_id"]);

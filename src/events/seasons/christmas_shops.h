@@ -32,6 +32,8 @@ class BallShopPage : public ChristmasShopPage {
 public:
     explicit BallShopPage(ChristmasLayer& shownIn);
 
+    void thingsChanged() override { showBalls(); }
+
 private:
     void paid(const Goods& goods) override;
     void showBalls();

@@ -110,7 +110,7 @@ void SpringDaysPage::claim(int day, const Value& rewards, Widget& button)
     window.activities.set("spring_award_status", SceneManager::getKeepData("GetSpringGiftRes"));
     claims::show(button, State::claimed);
     window.countIn(rewards);
-    tips_layer::createGetCodeTips(rewards);
+    claims::receive(rewards);
     window.markNews();
     Actions::currencyReq(Value::list());
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/text.h"
+#include "foundation/kept.h"
 #include "foundation/roster.h"
 #include "foundation/sound_manager.h"
 
@@ -81,6 +82,9 @@ void DrinkingPlayer::send()
     const Value amounts = Value::list();
     for (std::size_t size = 0; size < drinks.size(); ++size)
         amounts.push({{"res_id", drinks[size].id}, {"res_val", drunk[size]}});
-    if (tell(amounts))
-        drunk = {};
+    if (!tell(amounts))
+        return;
+    for (const Value& amount : amounts)
+        kept::changeItemCount(amount["res_id"], -amount["res_val"].number());
+    drunk = {};
 }

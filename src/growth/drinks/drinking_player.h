@@ -30,6 +30,7 @@ public:
     bool isThirsty() const;       // those who train drink nothing
     bool drink(std::size_t size); // false: he doesn't, and the user has read why
     void send();                  // what the server refuses goes with the next request
+    int unsent(std::size_t size) const { return drunk[size]; }
 
 protected:
     static constexpr int effectOrder = 100; // above all parts of the card

@@ -122,6 +122,19 @@ void DrinksLayer::showHeld(std::size_t size)
         .setText(text::number(drinks[size].held));
 }
 
+// The user has got more, as in the diamond shop, which lies over this screen.
+void DrinksLayer::updateUI(std::string_view event, const Value&)
+{
+    if (event != "updateItem")
+        return;
+    for (std::size_t size = 0; size < drinks.size(); ++size) {
+        drinks[size].held = kept::itemCount(drinks[size].id);
+        for (const auto& player : players)
+            drinks[size].held -= player->unsent(size);
+        showHeld(size);
+    }
+}
+
 // --- a card under the finger
 
 void DrinksLayer::listenTo(DrinkingPlayer& player)
@@ -191,8 +204,8 @@ void DrinksLayer::close()
 {
     endHold();
     closing();
-    if (selected)
-        selected->send();
+    for (const auto& player : players) // what was refused before goes once more
+        player->send();
     players.clear();
     parent()->make<PlayerCenterMainLayer>(cards);
     removeSelf();

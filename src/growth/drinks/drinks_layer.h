@@ -14,6 +14,9 @@
 #include "growth/player_center_main_layer.h"
 
 class DrinksLayer : public BasicLayer {
+public:
+    void updateUI(std::string_view event, const Value& data) override;
+
 protected:
     struct Manner {
         std::string_view layout, closeButton;
@@ -66,7 +69,7 @@ private:
     ScrollView& grid;
     const std::shared_ptr<PlayerCenterMainLayer::Cards> cards;
     std::vector<std::unique_ptr<DrinkingPlayer>> players;
-    DrinkingPlayer* selected = nullptr; // only he has drunk something of which the server doesn't know
+    DrinkingPlayer* selected = nullptr; // the server hears of his drinks when another one is
     std::optional<Hold> hold;
     Tabs tabs;
 };

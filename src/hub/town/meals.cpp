@@ -40,12 +40,6 @@ bool isTaken(int meal)
     return taskOf(meal)["status"] == Value(taken);
 }
 
-void take(int meal)
-{
-    if (const Value task = taskOf(meal))
-        task.set("status", taken);
-}
-
 }
 
 bool isMealTime(double serverTime)

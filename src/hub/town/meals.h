@@ -15,6 +15,5 @@ struct Times {
 Times timesOf(int meal);
 
 bool isTaken(int meal); // today
-void take(int meal);    // once the server has given it
 
 }

@@ -126,7 +126,9 @@ void SanguoScene::updateUI(std::string_view event, const Value& data)
     else if (event == "closeLevelUp") {
         if (const auto popup = levelUp.lock())
             popup->removeSelf();
-    } else if (event == "sweepItemBegin")
+    } else if (event == "updateItem")
+        panel.showTickets();
+    else if (event == "sweepItemBegin")
         battles.refreshReputation();
     else if (event == "pve.SanGuoBuyTokenRes")
         battles.takeTokens(data);

@@ -318,10 +318,11 @@ void BigStarLayer::takeReply()
 {
     const bool hasRisen = level() > shownLevel;
     untilNextUse = hasRisen ? afterNewLevel : nextUse;
+    const bool beganAnew = points() < shownPoints; // at midnight
     if (hasRisen)
         PlayUpLevel();
     else
-        floatGain(std::floor(points() - shownPoints));
+        floatGain(std::floor(points() - (beganAnew ? 0 : shownPoints)));
     updateShow();
 }
 

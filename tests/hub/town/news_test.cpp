@@ -4,6 +4,7 @@
 #include "hub/town/notices.h"
 #include "hub/town/support.h"
 #include "hub/town/town_memory.h"
+#include "protocol/actions/events.h"
 #include "protocol/mode_entries.h"
 
 using testing::AllOf;
@@ -60,6 +61,15 @@ TEST_F(TownNewsTest, MealsAreServedFromOneMinuteToTheOther)
     EXPECT_TRUE(isOpen(18, 30, 0));
     SceneManager::keepData("RewardTaskInfoRes", Value::list());
     EXPECT_FALSE(isOpen(18, 30, 0));
+}
+
+TEST_F(TownNewsTest, AMealThatWasEatenAmongTheMissionsIsNoNewsAnyMore)
+{
+    server.world()->clock.hold({2015, 6, 10, 12, 30});
+    const double noon = double(clocks::seconds({2015, 6, 10, 12, 30}, clocks::Zone::device));
+    ASSERT_TRUE(isMealTime(noon));
+    ASSERT_TRUE(Actions::GetRewardTaskRewardReq(meals::lunch));
+    EXPECT_FALSE(isMealTime(noon));
 }
 
 Value notice(int format, std::string_view context, double interval, double end = 600)

@@ -72,7 +72,7 @@ void FirstRechargePage::claim()
         return;
     window.activities.set("pay_award", SceneManager::getKeepData("GetPayAwardRes")["pay_award"]);
     showButton();
-    tips_layer::createGetCodeTips(claims::rewards(firstGift("normal_id"), firstGift("normal_num")));
+    claims::receive(claims::rewards(firstGift("normal_id"), firstGift("normal_num")));
     window.markNews();
     Actions::currencyReq(Value::list());
 }
