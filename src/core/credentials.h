@@ -1,22 +1,25 @@
-// Passwords, kept apart from everything else and readable by the user only: by the desktop's secret service
-// where there is one, else in an encrypted file.
+// Secrets, kept apart from everything else in an encrypted file that only the user can read: passwords, login
+// tokens, and the orders that he has paid for.
 #pragma once
 
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 namespace credentials {
 
-// A keyring may be locked when the game next starts. What mustn't be out of reach then is kept in the
-// encrypted file, wherever there is a keyring.
-enum class Keeper { keyring, file };
-
-std::optional<std::string> get(std::string_view key, Keeper keeper = Keeper::keyring);
-bool set(std::string_view key, std::string_view secret, Keeper keeper = Keeper::keyring);
+std::optional<std::string> get(std::string_view key);
+// On disk when they return; false when that failed, and then nothing has changed.
+bool set(std::string_view key, std::string_view secret);
+bool setAll(const std::vector<std::pair<std::string, std::string>>& secrets);
 bool remove(std::string_view key);
 
-// For tests: asks no secret service, and keeps the file's key in this folder instead of the user's own.
+// Those that begin so, in the order in which they were first set.
+std::vector<std::string> keys(std::string_view beginning);
+
+// For tests: asks no keyring, and keeps the file's key in this folder instead of the user's own.
 void useFileOnly(std::string_view keyFolder);
 
 }

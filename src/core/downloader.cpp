@@ -1,14 +1,20 @@
 #include "core/downloader.h"
 
+#include <atomic>
 #include <cctype>
 #include <cstdio>
 #include <deque>
+#include <exception>
 #include <fstream>
+#include <mutex>
+#include <optional>
+#include <thread>
 #include <utility>
 
 #include "core/archive.h"
 #include "core/background.h"
 #include "core/files.h"
+#include "core/log.h"
 #include "core/transfer.h"
 
 namespace {
@@ -45,95 +51,81 @@ struct Downloader::Work : std::enable_shared_from_this<Work> {
     std::string folder;
     double connectLimit = 0;
     Report report;
+
+    std::mutex mutex;
     std::deque<Task> tasks;
+    bool busy = false; // the thread takes what is added
+    std::atomic<bool> released = false;
+    std::thread thread;
 
-    Task current;
-    bool busy = false;
-    std::ofstream part;
-    std::unique_ptr<transfer::Transfer> transfer;
-
-    ~Work()
-    {
-        if (transfer)
-            std::remove(partPath().c_str());
-    }
-
-    std::string path() const { return folder + current.file; }
-    std::string partPath() const { return path() + ".part"; }
-
-    void startNext();
-    bool openPart();
-    void arrived(int status);
-    void finish(bool done);
-
-    void later(std::function<void(Work&)> step);
+    void serve();
+    std::optional<Task> next();
+    bool fetch(const Task& task);
+    bool download(const std::string& url, const std::string& path);
+    void tell(int id, bool done);
 };
 
-// Takes a step in a later frame, unless the downloader has been released by then.
-void Downloader::Work::later(std::function<void(Work&)> step)
+void Downloader::Work::serve()
 {
-    background::post([self = weak_from_this(), step = std::move(step)] {
-        if (const auto alive = self.lock())
-            step(*alive);
-    });
+    while (const std::optional<Task> task = next()) {
+        bool done = false;
+        try {
+            done = fetch(*task);
+        } catch (const std::exception& error) {
+            logging::write("downloading " + task->file + ": " + error.what());
+        }
+        tell(task->id, done);
+    }
 }
 
-void Downloader::Work::startNext()
+std::optional<Downloader::Task> Downloader::Work::next()
 {
-    busy = !tasks.empty();
+    const std::lock_guard lock(mutex);
+    busy = !tasks.empty() && !released;
     if (!busy)
-        return;
-    current = std::move(tasks.front());
+        return std::nullopt;
+    Task task = std::move(tasks.front());
     tasks.pop_front();
-    if (!openPart()) {
-        later([](Work& self) { self.finish(false); });
-        return;
+    return task;
+}
+
+bool Downloader::Work::fetch(const Task& task)
+{
+    const std::string path = folder + task.file, part = path + ".part";
+    if (!files::isSafeName(task.file) || !files::createFolder(path.substr(0, path.rfind('/') + 1)))
+        return false;
+    if (!download(task.url, part) || std::rename(part.c_str(), path.c_str()) != 0) {
+        std::remove(part.c_str());
+        return false;
     }
+    return !task.unpack || archive::unpack(path, folder);
+}
+
+bool Downloader::Work::download(const std::string& url, const std::string& path)
+{
+    std::ofstream file(path, std::ios::binary);
+    if (!file)
+        return false;
     transfer::Order order;
-    order.url = encodedAddress(current.url);
+    order.url = encodedAddress(url);
     order.connectLimit = connectLimit;
     order.stallLimit = stallLimit;
     order.sizeLimit = largestPackage;
-    order.receive = [this](std::string_view piece) {
-        return bool(part.write(piece.data(), static_cast<std::streamsize>(piece.size())));
+    order.receive = [&file](std::string_view piece) {
+        return bool(file.write(piece.data(), static_cast<std::streamsize>(piece.size())));
     };
-    order.done = [this](int status) { later([status](Work& self) { self.arrived(status); }); };
-    transfer = transfer::start(std::move(order));
+    const int status = transfer::carryOut(std::move(order), [this] { return !released; });
+    file.close();
+    return status == 200 && file;
 }
 
-bool Downloader::Work::openPart()
+void Downloader::Work::tell(int id, bool done)
 {
-    if (!files::isSafeName(current.file) || !files::createFolder(path().substr(0, path().rfind('/') + 1)))
-        return false;
-    part = std::ofstream(partPath(), std::ios::binary);
-    return part.is_open();
-}
-
-void Downloader::Work::arrived(int status)
-{
-    transfer.reset();
-    part.close();
-    if (status != 200 || !part || std::rename(partPath().c_str(), path().c_str()) != 0) {
-        std::remove(partPath().c_str());
-        finish(false);
-    } else if (current.unpack) {
-        const auto done = std::make_shared<bool>(false);
-        background::run([done, file = path(), target = folder] { *done = archive::unpack(file, target); },
-            [done, self = weak_from_this()] {
-                if (const auto alive = self.lock())
-                    alive->finish(*done);
-            });
-    } else {
-        finish(true);
-    }
-}
-
-void Downloader::Work::finish(bool done)
-{
-    const int id = current.id;
-    startNext();
-    if (const Report now = report) // the report may release the downloader
-        now(id, done);
+    background::post([self = weak_from_this(), id, done] {
+        const auto alive = self.lock();
+        if (const Report now = alive ? alive->report : nullptr) // the report may release the downloader
+            now(id, done);
+    });
 }
 
 Downloader::Downloader(std::string_view folder, double connectLimit)
@@ -149,6 +141,9 @@ Downloader::Downloader(std::string_view folder, double connectLimit)
 Downloader::~Downloader()
 {
     work->report = nullptr;
+    work->released = true;
+    if (work->thread.joinable())
+        work->thread.join();
 }
 
 void Downloader::onReport(Report report)
@@ -158,11 +153,17 @@ void Downloader::onReport(Report report)
 
 void Downloader::add(Task task)
 {
+    const std::lock_guard lock(work->mutex);
     work->tasks.push_back(std::move(task));
 }
 
 void Downloader::start()
 {
-    if (!work->busy)
-        work->startNext();
+    const std::lock_guard lock(work->mutex);
+    if (work->busy)
+        return;
+    if (work->thread.joinable())
+        work->thread.join(); // it has nothing more to do
+    work->busy = true;
+    work->thread = std::thread([own = work.get()] { own->serve(); });
 }

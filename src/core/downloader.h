@@ -1,4 +1,5 @@
-// Fetches asset packages into a folder, one after another; several downloaders work side by side.
+// Fetches asset packages into a folder, one after another; several downloaders work side by side. Each has a
+// thread of its own, so that none waits for frames.
 #pragma once
 
 #include <functional>
@@ -19,7 +20,8 @@ public:
 
     // A folder inside the writable one, and the seconds that a connection may take to come about.
     explicit Downloader(std::string_view folder, double connectLimit = 5);
-    // Ends what is under way. May happen in a report; none comes after it.
+    // Ends what is under way, but waits for a package that is being unpacked. May happen in a report; none
+    // comes after it.
     ~Downloader();
     Downloader(const Downloader&) = delete;
     Downloader& operator=(const Downloader&) = delete;

@@ -1,20 +1,18 @@
 #include "core/secret_service.h"
 
 #include <cstdlib>
-#include <functional>
-#include <string>
+#include <memory>
 
 #include <libsecret/secret.h>
 #include <unistd.h>
+
+#include "core/log.h"
 
 namespace secretService {
 
 namespace {
 
-constexpr guint longestAnswer = 1500; // milliseconds
-
-// Once it kept the player waiting it is left alone for the rest of the run.
-bool answersInTime = true;
+constexpr gint64 longestAnswer = 1'500'000; // microseconds, for all that is asked
 
 const SecretSchema schema = [] {
     SecretSchema result{};
@@ -23,110 +21,159 @@ const SecretSchema schema = [] {
     return result;
 }();
 
-// One call and its answer, waited for on a loop of its own.
-class Call {
+struct FreeObject {
+    void operator()(gpointer object) const { g_object_unref(object); }
+};
+template <class Type> using Object = std::unique_ptr<Type, FreeObject>;
+
+struct FreeObjects {
+    void operator()(GList* list) const { g_list_free_full(list, g_object_unref); }
+};
+using Objects = std::unique_ptr<GList, FreeObjects>;
+
+// Waits for answers on a loop of its own. One that comes too late finds nobody: the loop has ended, and what
+// belongs to it is never freed.
+class Wait {
 public:
-    Call()
+    Wait()
         : context(g_main_context_new())
-        , cancellable(g_cancellable_new())
+        , end(g_get_monotonic_time() + longestAnswer)
     {
         g_main_context_push_thread_default(context);
     }
-    ~Call()
+    ~Wait()
     {
-        if (result)
-            g_object_unref(result);
         g_main_context_pop_thread_default(context);
-        g_object_unref(cancellable);
-        g_main_context_unref(context);
+        if (!isLate)
+            g_main_context_unref(context);
     }
-    Call(const Call&) = delete;
-    Call& operator=(const Call&) = delete;
+    Wait(const Wait&) = delete;
+    Wait& operator=(const Wait&) = delete;
 
-    static void answered(GObject*, GAsyncResult* answer, gpointer self)
+    using Result = Object<GAsyncResult>;
+    // Begins a call with what has to be given to it. Nothing when it isn't answered in time.
+    template <class Call> Result operator()(const Call& call)
     {
-        static_cast<Call*>(self)->result = static_cast<GAsyncResult*>(g_object_ref(answer));
-    }
-
-    GAsyncResult* wait()
-    {
-        GSource* alarm = g_timeout_source_new(longestAnswer);
-        g_source_set_callback(alarm, &Call::timedOut, this, nullptr);
+        if (isLate)
+            return nullptr;
+        auto* const answer = new Result;
+        call(&Wait::keep, answer);
+        GSource* const alarm = g_timeout_source_new(10);
+        g_source_set_callback(
+            alarm, [](gpointer) -> gboolean { return G_SOURCE_CONTINUE; }, nullptr, nullptr);
         g_source_attach(alarm, context);
-        while (!result)
+        while (!*answer && g_get_monotonic_time() < end)
             g_main_context_iteration(context, TRUE);
         g_source_destroy(alarm);
         g_source_unref(alarm);
-        return result;
+        isLate = !*answer;
+        return isLate ? nullptr : std::move(*std::unique_ptr<Result>(answer));
+    }
+
+private:
+    static void keep(GObject*, GAsyncResult* result, gpointer answer)
+    {
+        static_cast<Result*>(answer)->reset(static_cast<GAsyncResult*>(g_object_ref(result)));
     }
 
     GMainContext* context;
-    GCancellable* cancellable;
-
-private:
-    // A cancelled call still answers, with an error.
-    static gboolean timedOut(gpointer self)
-    {
-        answersInTime = false;
-        g_cancellable_cancel(static_cast<Call*>(self)->cancellable);
-        return G_SOURCE_REMOVE;
-    }
-
-    GAsyncResult* result = nullptr;
+    gint64 end;
+    bool isLate = false;
 };
 
-// Answers whether there was none, and frees it. What went wrong may name the key, so it isn't logged.
-bool noError(GError* error)
+// Asking without a session bus would start one.
+bool hasSessionBus()
 {
-    if (!error)
-        return true;
-    g_error_free(error);
-    return false;
-}
-
-}
-
-bool isAvailable()
-{
-    if (!answersInTime)
-        return false;
-    // Asking without a session bus would start one.
     if (std::getenv("DBUS_SESSION_BUS_ADDRESS"))
         return true;
     const char* folder = std::getenv("XDG_RUNTIME_DIR");
     return folder && access((std::string(folder) + "/bus").c_str(), F_OK) == 0;
 }
 
-std::optional<std::string> get(const std::string& key)
+Object<SecretService> connect(Wait& wait)
 {
-    Call call;
-    secret_password_lookup(&schema, call.cancellable, &Call::answered, &call, "entry", key.c_str(), nullptr);
-    GError* error = nullptr;
-    gchar* found = secret_password_lookup_finish(call.wait(), &error);
-    std::optional<std::string> secret;
-    if (noError(error) && found)
-        secret = found;
-    secret_password_free(found);
-    return secret;
+    const auto flags = SecretServiceFlags(SECRET_SERVICE_OPEN_SESSION | SECRET_SERVICE_LOAD_COLLECTIONS);
+    const Wait::Result answer = wait(
+        [&](GAsyncReadyCallback done, gpointer data) { secret_service_get(flags, nullptr, done, data); });
+    return Object<SecretService>(answer ? secret_service_get_finish(answer.get(), nullptr) : nullptr);
 }
 
-bool set(const std::string& key, const std::string& secret)
+// Some keyrings don't tell what is in them while they are locked.
+bool isOpen(SecretService& service)
 {
-    Call call;
-    secret_password_store(&schema, SECRET_COLLECTION_DEFAULT, key.c_str(), secret.c_str(), call.cancellable,
-        &Call::answered, &call, "entry", key.c_str(), nullptr);
-    GError* error = nullptr;
-    const bool stored = secret_password_store_finish(call.wait(), &error);
-    return noError(error) && stored;
+    const Objects collections(secret_service_get_collections(&service));
+    for (const GList* at = collections.get(); at; at = at->next)
+        if (secret_collection_get_locked(static_cast<SecretCollection*>(at->data)))
+            return false;
+    return true;
 }
 
-bool remove(const std::string& key)
+// None when it doesn't answer.
+std::unique_ptr<Objects> find(Wait& wait, SecretService& service)
 {
-    Call call;
-    secret_password_clear(&schema, call.cancellable, &Call::answered, &call, "entry", key.c_str(), nullptr);
+    const std::unique_ptr<GHashTable, decltype(&g_hash_table_unref)> any(
+        g_hash_table_new(g_str_hash, g_str_equal), g_hash_table_unref);
+    const auto flags
+        = SecretSearchFlags(SECRET_SEARCH_ALL | SECRET_SEARCH_LOAD_SECRETS); // and unlocks nothing
+    const Wait::Result answer = wait([&](GAsyncReadyCallback done, gpointer data) {
+        secret_service_search(&service, &schema, any.get(), flags, nullptr, done, data);
+    });
     GError* error = nullptr;
-    secret_password_clear_finish(call.wait(), &error);
-    return noError(error);
+    GList* const items = answer ? secret_service_search_finish(&service, answer.get(), &error) : nullptr;
+    const bool failed = !answer || error;
+    g_clear_error(&error); // it may name the key, so it isn't logged
+    return failed ? nullptr : std::make_unique<Objects>(items);
+}
+
+// By the call itself: the library's would show what the keyring may want to ask the user. Then the secret
+// stays.
+void remove(Wait& wait, SecretItem& item)
+{
+    GDBusProxy* const proxy = G_DBUS_PROXY(&item);
+    const Wait::Result answer = wait([&](GAsyncReadyCallback done, gpointer data) {
+        g_dbus_proxy_call(proxy, "Delete", nullptr, G_DBUS_CALL_FLAGS_NONE, -1, nullptr, done, data);
+    });
+    GVariant* const reply = answer ? g_dbus_proxy_call_finish(proxy, answer.get(), nullptr) : nullptr;
+    if (reply)
+        g_variant_unref(reply);
+}
+
+bool moveItem(Wait& wait, SecretItem& item, const Take& take)
+{
+    SecretValue* const value = secret_item_get_secret(&item);
+    if (!value)
+        return false;
+    gsize size = 0;
+    const gchar* const bytes = secret_value_get(value, &size);
+    const std::string secret(bytes, size);
+    secret_value_unref(value);
+    GHashTable* const attributes = secret_item_get_attributes(&item);
+    const auto* const entry = static_cast<const char*>(g_hash_table_lookup(attributes, "entry"));
+    const std::string key = entry ? entry : "";
+    g_hash_table_unref(attributes);
+    if (!take(key, secret))
+        return false;
+    remove(wait, item);
+    return true;
+}
+
+}
+
+bool moveOut(const Take& take)
+{
+    if (!hasSessionBus())
+        return false;
+    Wait wait;
+    const Object<SecretService> service = connect(wait);
+    if (!service || !isOpen(*service)) {
+        logging::write("no open keyring");
+        return false;
+    }
+    const std::unique_ptr<Objects> items = find(wait, *service);
+    bool isAll = items != nullptr;
+    for (const GList* at = items ? items->get() : nullptr; at; at = at->next)
+        isAll = moveItem(wait, *static_cast<SecretItem*>(at->data), take) && isAll;
+    return isAll;
 }
 
 }

@@ -1,15 +1,14 @@
-// The desktop's keyring, as far as passwords need it. Every call answers within a short time: where no
-// keyring answers, or it is locked, the game goes on without it.
+// The desktop's keyring, in which earlier versions kept passwords.
 #pragma once
 
-#include <optional>
+#include <functional>
 #include <string>
 
 namespace secretService {
 
-bool isAvailable();
-std::optional<std::string> get(const std::string& key);
-bool set(const std::string& key, const std::string& secret);
-bool remove(const std::string& key); // true also when it held no such key
+// Hands over what an open keyring holds of this game's, and deletes there what has been taken. Answers
+// whether that was all. A locked keyring is left alone: the user is never asked to open it, nor waited for.
+using Take = std::function<bool(const std::string& key, const std::string& secret)>;
+bool moveOut(const Take& take);
 
 }

@@ -1,5 +1,6 @@
 #include "core/transfer.h"
 
+#include <atomic>
 #include <map>
 #include <stdexcept>
 
@@ -14,42 +15,51 @@ namespace transfer {
 namespace {
 
 constexpr long mostRedirects = 5;
+constexpr int lookEvery = 20; // milliseconds, while nothing arrives on a thread of its own
 
 struct TestSettings {
     std::string server;
-    int failures = 0;
+    std::atomic<int> failures = 0;
 };
 TestSettings tests;
 
 class CurlTransfer;
 
-// All transfers there are. It is never freed: some may outlive every other part of the program.
+// The transfers of one thread.
 struct Set {
     CURLM* handle = nullptr;
     std::map<CURL*, CurlTransfer*> running;
 
     Set()
     {
-        curl_global_init(CURL_GLOBAL_DEFAULT);
-        handle = curl_multi_init();
+        static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+        handle = ready == CURLE_OK ? curl_multi_init() : nullptr;
         if (!handle)
             throw std::runtime_error("no transfers: out of memory");
-        background::onProgress([this] { moveOn(); });
     }
+    ~Set() { curl_multi_cleanup(handle); }
+    Set(const Set&) = delete;
+    Set& operator=(const Set&) = delete;
 
     void moveOn();
 };
 
-Set& set()
+// Those of the main thread. It is never freed: some may outlive every other part of the program.
+Set& mainSet()
 {
-    static Set* const instance = new Set;
+    static Set* const instance = [] {
+        Set* const made = new Set;
+        background::onProgress([made] { made->moveOn(); });
+        return made;
+    }();
     return *instance;
 }
 
 class CurlTransfer : public Transfer {
 public:
-    explicit CurlTransfer(Order given)
-        : order(std::move(given))
+    CurlTransfer(Set& ofThread, Order given)
+        : set(ofThread)
+        , order(std::move(given))
         , handle(curl_easy_init())
     {
         if (!handle)
@@ -57,14 +67,14 @@ public:
         setAddress();
         setLimits();
         setContent();
-        set().running[handle] = this;
-        curl_multi_add_handle(set().handle, handle);
+        set.running[handle] = this;
+        curl_multi_add_handle(set.handle, handle);
     }
 
     ~CurlTransfer() override
     {
-        set().running.erase(handle);
-        curl_multi_remove_handle(set().handle, handle);
+        set.running.erase(handle);
+        curl_multi_remove_handle(set.handle, handle);
         curl_easy_cleanup(handle);
         curl_slist_free_all(headers);
         curl_slist_free_all(connectTo);
@@ -154,6 +164,7 @@ private:
         return size;
     }
 
+    Set& set;
     Order order;
     CURL* handle;
     curl_slist* headers = nullptr;
@@ -174,15 +185,32 @@ void Set::moveOn()
     }
 }
 
-}
-
-std::unique_ptr<Transfer> start(Order order)
+void failForTests(Order& order)
 {
     if (tests.failures > 0 && !order.connectOnly) {
         --tests.failures;
         order.url.clear(); // curl gives up on it at its first step
     }
-    return std::make_unique<CurlTransfer>(std::move(order));
+}
+
+}
+
+std::unique_ptr<Transfer> start(Order order)
+{
+    failForTests(order);
+    return std::make_unique<CurlTransfer>(mainSet(), std::move(order));
+}
+
+int carryOut(Order order, const std::function<bool()>& goesOn)
+{
+    thread_local Set ownSet;
+    std::optional<int> status;
+    order.done = [&status](int result) { status = result; };
+    failForTests(order);
+    const CurlTransfer transfer(ownSet, std::move(order));
+    for (ownSet.moveOn(); !status && goesOn(); ownSet.moveOn())
+        curl_multi_poll(ownSet.handle, nullptr, 0, lookEvery, nullptr);
+    return status.value_or(0);
 }
 
 void redirectTo(std::string_view hostAndPort)

@@ -1,4 +1,4 @@
-// One way to the network for requests, package downloads and server connections: all of them move on
+// One way to the network for requests, package downloads and server connections. Most of them move on
 // together on the main thread, whenever background::progress() is called.
 #pragma once
 
@@ -33,6 +33,11 @@ public:
 };
 
 std::unique_ptr<Transfer> start(Order order);
+
+// The same on a thread of its own, which waits for the end. Answers the status; `done` isn't called. What
+// `goesOn` says is asked some fifty times a second. The thread's next order to the same server uses the
+// connection again.
+int carryOut(Order order, const std::function<bool()>& goesOn);
 
 // For tests, as http.h describes them.
 void redirectTo(std::string_view hostAndPort);

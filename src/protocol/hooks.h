@@ -46,10 +46,9 @@ struct Hooks {
     } NewGuideManager;
 
     struct {
-        std::function<std::string()> getVelmorPayInfo = [] { return ""; };
-        std::function<void(const std::string& order)> sendVelmorPayInfo = nothing; // again, until it is known
-        std::function<void(const std::string& order)> saveVelmorPayInfo = nothing;
-        std::function<void(const std::string& status)> saveSendPayStatus = nothing;
+        std::function<void()> sendWaitingOrders = nothing; // again, until the server knows them
+        std::function<void(const std::string& number)> hearAcknowledgement = nothing; // of a paid order
+        std::function<bool()> hearRefusal = [] { return true; }; // whether the user is to read of it
         std::function<void(
             const Value& order, double amount, const std::string& currency, const std::string& payment)>
             onPaySuccess = nothing;

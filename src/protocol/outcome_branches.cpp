@@ -5,6 +5,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/mylib.h"
 #include "protocol/dispatcher.h"
+#include "protocol/hooks.h"
 
 namespace dispatcher {
 
@@ -54,6 +55,8 @@ bool outcome(const Reply& reply)
         SceneManager::notifyUpdateUI(SceneManager::matchSettled, emptySettlement());
         return true;
     }
+    if (request == "pay.OrderPaidReq" && !cNetwork::hooks().RechargeManager.hearRefusal())
+        return false;
     if (code == backToTown)
         mylib::showAlert(errorText(code), goToTown);
     else

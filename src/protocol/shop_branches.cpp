@@ -1,5 +1,4 @@
 // Shops, card draws, and what is paid for with money.
-#include "core/text.h"
 #include "foundation/mylib.h"
 #include "protocol/actions/shops.h"
 #include "protocol/actions/user.h"
@@ -20,12 +19,7 @@ void tellBought(const Reply&)
 // The channel's order was kept until the server had heard of it.
 void confirmOrder(const Reply& reply)
 {
-    const auto& recharge = cNetwork::hooks().RechargeManager;
-    const std::string pending = recharge.getVelmorPayInfo();
-    if (pending.empty() || text::split(pending, ",")[0] != reply["order_id"].text())
-        return;
-    recharge.saveVelmorPayInfo("");
-    recharge.saveSendPayStatus("done");
+    cNetwork::hooks().RechargeManager.hearAcknowledgement(reply["order_id"].text());
 }
 
 void takePayment(const Reply& reply)

@@ -1,5 +1,6 @@
 #include "startup/login_scene.h"
 
+#include "core/store.h"
 #include "foundation/backdrop.h"
 #include "foundation/chosen_server.h"
 #include "foundation/data/global_data.h"
@@ -25,7 +26,8 @@ constexpr double layoutWidth = 1136;
 void forgetLastUser()
 {
     SceneManager::forgetUser();
-    GuideManager::reset();
+    if (!GuideManager::isSection(GuideManager::mode::create)) // else he goes on with his name
+        GuideManager::reset();
     sceneShop::isEnterQuizShop() = false;
     LoginManager::setLogin(false);
 }
@@ -62,6 +64,12 @@ bool hasReadyAccount()
         == LoginManager::success;
 }
 
+void tellOfLostAccounts()
+{
+    if (const std::string file = store::takeDamagedFile(); !file.empty())
+        mylib::showAlert("本机的账号记录已损坏，请重新登录。\n原文件已另存为" + file);
+}
+
 // Whether the label has read otherwise.
 bool rewrite(Widget& label, std::string_view text)
 {
@@ -84,6 +92,7 @@ LoginScene::LoginScene()
     prepareServerLine();
     prepareAccounts();
     requestAnnouncement();
+    after(0, tellOfLostAccounts);
 }
 
 void LoginScene::prepareServerLine()

@@ -18,7 +18,8 @@ void load(const std::string& file); // throws std::runtime_error
 //   packageServer, backupPackageServer, announcementServer, accountServer, verificationServer
 //   innerUpdateServer, innerAnnouncementServer, innerAccountServer: for builds of the inner network
 //   reviewServer         the game server of the review build, without scheme and port
-//   manifestKey          of whoever may publish updates: an Ed25519 key in base64
+//   manifestKey          of whoever may publish updates: an Ed25519 key in base64. Without one, whatever the
+//                        update server has counts
 //   reportKey            signs what the verification server is told
 //   paymentServer        makes orders that are paid with play money
 //   orderKey             signs what the game server is told of them

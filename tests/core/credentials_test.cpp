@@ -67,3 +67,39 @@ TEST_F(CredentialsTest, AChangedFileOrAnotherKeyGivesNothingAway)
     files::writeExact(folder + "settings/credentials.key", std::string(32, 'k'));
     EXPECT_EQ(credentials::get("a"), std::nullopt);
 }
+
+TEST_F(CredentialsTest, WhatCannotBeReadIsKeptAndTakenOverOnceItCan)
+{
+    const std::string file = folder + "user/credentials.bin", key = folder + "settings/credentials.key";
+    ASSERT_TRUE(credentials::setAll({{"order_1", "paid"}, {"password", "old"}}));
+    const std::string stored = *files::readExact(file), goodKey = *files::readExact(key);
+    const struct {
+        const char* what;
+        const std::string &path, &good;
+        std::optional<std::string> damaged;
+    } cases[]{{"no key", key, goodKey, {}}, {"another key", key, goodKey, std::string(32, 'k')},
+        {"half a key", key, goodKey, "half"}, {"a damaged file", file, stored, "rust"}};
+    for (const auto& [what, path, good, damaged] : cases) {
+        SCOPED_TRACE(what);
+        std::filesystem::remove_all(folder + "user");
+        std::filesystem::remove_all(folder + "settings");
+        files::start(folder + "package", folder + "user");
+        std::filesystem::create_directories(folder + "settings");
+        files::writeExact(file, stored);
+        files::writeExact(key, goodKey);
+        damaged ? void(files::writeExact(path, *damaged)) : void(std::filesystem::remove(path));
+
+        EXPECT_TRUE(credentials::set("order_2", "paid too"));
+        EXPECT_TRUE(credentials::set("password", "new"));
+        EXPECT_EQ(credentials::get("order_1"), std::nullopt);
+        EXPECT_EQ(files::readExact(path), damaged) << "it stays as it is";
+
+        files::writeExact(path, good);
+        for (int twice = 0; twice < 2; ++twice) {
+            EXPECT_EQ(credentials::get("order_1"), "paid");
+            EXPECT_EQ(credentials::get("order_2"), "paid too");
+            EXPECT_EQ(credentials::get("password"), "new");
+        }
+        EXPECT_EQ(credentials::keys("order_").size(), 2u);
+    }
+}

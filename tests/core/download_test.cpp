@@ -92,6 +92,25 @@ TEST_F(DownloadTest, ADownloaderReleasedInItsOwnReportIsSilent)
     EXPECT_EQ(reports, (std::vector<std::pair<int, bool>>{{1, true}, {10, true}}));
 }
 
+TEST_F(DownloadTest, ManyPackagesArriveBetweenTwoFrames)
+{
+    Downloader downloader(target());
+    downloader.onReport(keep());
+    constexpr int count = 50;
+    for (int id = 1; id <= count; ++id) {
+        const std::string file = std::to_string(id);
+        pages["/" + file] = archive::pack({{file, "content"}});
+        downloader.add({server.url("/" + file), file + ".zip", true, id});
+    }
+    downloader.start();
+    for (int wait = 0; wait < 5000 && !std::filesystem::exists(target() + "/" + std::to_string(count));
+         ++wait)
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    EXPECT_TRUE(reports.empty());
+    runUntilReported(count);
+    EXPECT_TRUE(std::ranges::all_of(reports, &std::pair<int, bool>::second));
+}
+
 TEST_F(DownloadTest, WhatIsCutOffLeavesNoFile)
 {
     LocalServer broken([](int socket) {

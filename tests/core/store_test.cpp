@@ -38,14 +38,33 @@ TEST_F(StoreTest, NoFailureCostsTheOtherEntries)
     EXPECT_TRUE(store::get("user_3_userName").isNone());
 }
 
-TEST_F(StoreTest, ADamagedFileIsReportedAndStartsAnew)
+TEST_F(StoreTest, ADamagedFileIsPutAsideAndStartsAnew)
 {
     files::write("store.json", "{\"a\":");
     files::forget();
-    std::string error;
-    errors::setHook([&](const std::string& what) { error = what; });
+    std::string log;
+    logging::setListener([&](std::string_view line) { log += line; });
     EXPECT_TRUE(store::get("a").isNone());
-    errors::setHook({});
-    EXPECT_NE(error.find("store.json"), std::string::npos);
+    logging::setListener({});
+    EXPECT_NE(log.find("store.json"), std::string::npos);
     EXPECT_TRUE(store::set("a", 1));
+    const std::string kept = store::takeDamagedFile();
+    EXPECT_EQ(files::readExact(folder + "user/" + kept), "{\"a\":");
+    EXPECT_EQ(store::takeDamagedFile(), "");
+
+    files::write("store.json", "[1]");
+    files::forget();
+    EXPECT_TRUE(store::get("a").isNone());
+    EXPECT_NE(store::takeDamagedFile(), kept) << "which nobody overwrites";
+}
+
+TEST_F(StoreTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll)
+{
+    ASSERT_TRUE(store::setAll({{"name", "a"}, {"time", 1}}));
+    files::failNext(files::Operation::write);
+    EXPECT_FALSE(store::setAll({{"name", "b"}, {"time", {}}}));
+    EXPECT_TRUE(store::set("other", 1));
+    files::forget();
+    EXPECT_EQ(store::get("name").text(), "a");
+    EXPECT_EQ(store::get("time"), Value(1));
 }

@@ -37,22 +37,19 @@ TEST_F(ShopTest, DrawsTellOneKindAndPushesAList)
     EXPECT_EQ(heard[2], R"(SyncCardInfoRes [{"draw_card_type":3}])");
 }
 
-TEST_F(ShopTest, OnlyThePendingOrderIsConfirmed)
+TEST_F(ShopTest, WhoSendsAPaidOrderMayTellOfItsRefusalHimself)
 {
-    std::vector<std::string> saved;
-    std::string pending = "";
-    auto& recharge = cNetwork::hooks().RechargeManager;
-    recharge.getVelmorPayInfo = [&] { return pending; };
-    recharge.saveVelmorPayInfo = [&](const std::string& order) { saved.push_back("order " + order); };
-    recharge.saveSendPayStatus = [&](const std::string& status) { saved.push_back(status); };
-    for (const char* order : {"", "8,pack", "77,pack"}) {
-        pending = order;
-        arrive("pay.OrderPaidRes", R"({"order_id": "7"})");
-        EXPECT_THAT(saved, IsEmpty()) << order;
-    }
-    pending = "7,pack";
-    arrive("pay.OrderPaidRes", R"({"order_id": "7"})");
-    EXPECT_THAT(saved, ElementsAre("order ", "done"));
+    bool isTold = true;
+    cNetwork::hooks().RechargeManager.hearRefusal = [&] { return isTold; };
+    const auto refuse = [this](const char* request) {
+        server.next({.fail = 1});
+        EXPECT_FALSE(SceneManager::sendMessage(request));
+        return alerts().size();
+    };
+    EXPECT_EQ(refuse("pay.OrderPaidReq"), 1u);
+    isTold = false;
+    EXPECT_EQ(refuse("pay.OrderPaidReq"), 0u);
+    EXPECT_EQ(refuse("pay.CommodityBuyInfoReq"), 1u);
 }
 
 TEST_F(ShopTest, APaymentIsTakenUpAfterTheWait)

@@ -207,7 +207,7 @@ TEST_F(RechargeTest, AnOrderIsKeptUntilTheServerHasAcknowledgedIt)
     open();
     const int before = diamonds();
     server.next({.fail = 1});
-    server.next({.fail = 1});
+    server.next({.silent = true});
     server.next({.fail = 1});
     tapOn(package(smallest));
     agree();
@@ -235,6 +235,66 @@ TEST_F(RechargeTest, AnOrderIsKeptUntilTheServerHasAcknowledgedIt)
     EXPECT_EQ(RechargeManager::getVelmorPayInfo(), "");
 }
 
+TEST_F(RechargeTest, ARefusedOrderHoldsUpNoOther)
+{
+    open();
+    const int before = diamonds();
+    const auto answerWith = [this](int times) {
+        for (int n = 0; n < times; ++n)
+            server.next({.fail = 1});
+    };
+    const std::string unknown = "777,6,desktop,sign,velmor_006,a,b,c,d,e,1,MQ==";
+    answerWith(3);
+    RechargeManager::sendVelmorPayInfo(unknown);
+    EXPECT_EQ(confirmed(), 3);
+    EXPECT_EQ(RechargeManager::getVelmorPayInfo(), "");
+    while (cAlertLayer::isOpen())
+        agree();
+
+    tapOn(package(smallest));
+    EXPECT_THAT(agree(), HasSubstr("模拟支付")) << "purchases are open again";
+    EXPECT_EQ(agree(), "充值成功");
+    EXPECT_EQ(diamonds(), before + 120);
+    confirmed();
+
+    for (int login = 0; login < 2; ++login) {
+        logInAnew();
+        EXPECT_EQ(confirmed(), 1) << "one try after each login";
+        EXPECT_THAT(agree(), HasSubstr("订单777"));
+        EXPECT_FALSE(cAlertLayer::isOpen());
+        enterTown();
+        EXPECT_EQ(confirmed(), 0);
+    }
+
+    // It leaves only when the server names it.
+    SceneManager::forgetUser();
+    server.setReply("pay.OrderPaidRes", {{"order_id", "777"}});
+    enterTown();
+    EXPECT_EQ(confirmed(), 1);
+    SceneManager::forgetUser();
+    enterTown();
+    EXPECT_EQ(confirmed(), 0);
+}
+
+TEST_F(RechargeTest, AnUnansweredOrderStaysTheFirst)
+{
+    open();
+    const std::string order = "777,6,desktop,sign,velmor_006,a,b,c,d,e,1,MQ==";
+    server.next({.fail = 1});
+    server.next({.silent = true});
+    server.next({.fail = 1});
+    RechargeManager::sendVelmorPayInfo(order);
+    EXPECT_EQ(RechargeManager::getVelmorPayInfo(), order);
+    server.push("pay.OrderPaidRes", {{"order_id", "77"}});
+    pass(0.2);
+    EXPECT_EQ(RechargeManager::getVelmorPayInfo(), order);
+    EXPECT_EQ(RechargeManager::getSendPayStatus(), "sending");
+    server.push("pay.OrderPaidRes", {{"order_id", "777"}}); // late
+    pass(0.2);
+    EXPECT_EQ(RechargeManager::getVelmorPayInfo(), "");
+    EXPECT_EQ(RechargeManager::getSendPayStatus(), "done");
+}
+
 TEST_F(RechargeTest, AFullDiskCostsNoOrder)
 {
     open();
@@ -242,7 +302,7 @@ TEST_F(RechargeTest, AFullDiskCostsNoOrder)
     tapOn(package(smallest));
     files::failNext(files::Operation::write, 1000);
     for (int n = 0; n < 3; ++n)
-        server.next({.fail = 1});
+        server.next({.silent = true});
     agree();
     EXPECT_EQ(confirmed(), 3);
     EXPECT_EQ(diamonds(), before);
@@ -273,7 +333,7 @@ TEST_F(RechargeTest, TheTownSendsWhatIsLeftAndNoOrderReplacesAnother)
 
     // One that was written before orders were encrypted.
     const std::string first = RechargeManager::getVelmorPayInfo();
-    credentials::set("velmor_payment_info", "", credentials::Keeper::file);
+    credentials::remove("velmor_order_" + first.substr(0, first.find(',')));
     store::set("velmor_payment_info", first);
     EXPECT_EQ(RechargeManager::getVelmorPayInfo(), first);
 

@@ -4,8 +4,10 @@
 #include "startup/account/sdk_login.h"
 #include "startup/login_support.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -140,6 +142,85 @@ TEST_F(AccountsOfDeviceTest, AGuestBindsHisAccountAndKeepsHisClub)
     EXPECT_THAT(known(), ElementsAre("wang@club.example"));
     const Value accounts = (*server.world())["account"]["accounts"];
     EXPECT_EQ(accounts["wang@club.example"]["user"].text(), guest);
+}
+
+// Both names would be refused after a restart.
+TEST_F(AccountsOfDeviceTest, WhoeverIsBoundIsKnownByHisNewNameWhateverFollows)
+{
+    const std::string address = "wang@club.example", password = "secret1";
+    const struct {
+        const char* what;
+        const char* path;
+        server::Web::Mishap mishap;
+    } cases[]{
+        {"the login after it fails", "/auth/login", {.status = 500, .body = "busy"}},
+        {"the answer is lost", "/auth/bindEmail", {.cut = true}},
+    };
+    int n = 0;
+    for (const auto& [what, path, mishap] : cases) {
+        SCOPED_TRACE(what);
+        const std::string name = std::to_string(++n) + address;
+        LoginManager::reset();
+        ASSERT_EQ(LoginManager::loginQuick(), LoginManager::success);
+        const std::string guest = LoginManager::getUserName();
+        server.web().next(path, mishap);
+        EXPECT_EQ(LoginManager::bind(name, password), "网络连接错误，请检查网络连接");
+        files::forget(); // as the next run does
+        EXPECT_EQ(LoginManager::bind(name, password), LoginManager::success);
+        EXPECT_EQ(LoginManager::getUserName(), name);
+        EXPECT_EQ(LoginManager::login(name, LoginManager::getPassword()), LoginManager::success);
+        EXPECT_FALSE(LoginManager::isTemp());
+        EXPECT_THAT(known(), Not(Contains(guest)));
+    }
+    EXPECT_THAT(known(), ElementsAre("2" + address, "1" + address));
+}
+
+TEST_F(AccountsOfDeviceTest, AnAccountCountsOnlyWhenItIsSaved)
+{
+    files::failNext(files::Operation::write, 1000);
+    tapOn("Button_Quick");
+    EXPECT_THAT(alert(), HasSubstr("账号未能保存"));
+    EXPECT_EQ(LoginManager::getUserName(), "");
+    EXPECT_FALSE(LoginManager::isLogin());
+    files::failNext(files::Operation::write, 0);
+    server.web().requests();
+    EXPECT_EQ(LoginManager::loginQuick(), LoginManager::success);
+    EXPECT_THAT(server.web().requests(), ElementsAre()) << "it is the same account";
+
+    files::failNext(files::Operation::write, 1000);
+    EXPECT_EQ(LoginManager::login(manager, "basketball"), LoginManager::success) << "he can come back";
+    EXPECT_EQ(LoginManager::getPassword(), "basketball");
+    files::failNext(files::Operation::write, 0);
+}
+
+TEST_F(AccountsOfDeviceTest, ADamagedListOfAccountsCostsNoPassword)
+{
+    LoginManager::loginQuick();
+    const std::string password = LoginManager::getPassword();
+    const std::string list = *files::readExact(files::writableFolder() + "store.json");
+    files::write("store.json", list.substr(0, list.size() / 2));
+    files::forget();
+    openLogin();
+    EXPECT_THAT(alert(), HasSubstr("账号记录已损坏"));
+    look("accounts-damaged");
+    LoginManager::loginQuick();
+    files::write("store.json", list); // somebody has mended it
+    files::forget();
+    LoginManager::choose(LoginManager::getAllUser().front());
+    EXPECT_EQ(LoginManager::getPassword(), password);
+}
+
+// The passwords are written first.
+TEST_F(AccountsOfDeviceTest, AKillWhileALoginIsSavedLeavesTheOneBefore)
+{
+    LoginManager::loginQuick();
+    const std::string guest = LoginManager::getUserName(), password = LoginManager::getPassword();
+    const std::string list = *files::readExact(files::writableFolder() + "store.json");
+    LoginManager::login(manager, "basketball");
+    files::write("store.json", list);
+    files::forget();
+    EXPECT_EQ(LoginManager::getUserName(), guest);
+    EXPECT_EQ(LoginManager::getPassword(), password);
 }
 
 TEST_F(AccountsOfDeviceTest, TheProfileLetsOnlyGuestsBindTheirAccount)

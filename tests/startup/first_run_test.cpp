@@ -106,6 +106,19 @@ TEST_F(FirstRunTest, ANewcomerReachesTheTown)
     look("newcomer-town");
 }
 
+TEST_F(FirstRunTest, WhoWasGivingHisNameGoesOnWithIt)
+{
+    leaveMatch();
+    ASSERT_TRUE(isAt(scene_mode::pick_name));
+    cNetwork::closeConnection();
+    openLogin();
+    LoginManager::login(LoginManager::getUserName(), LoginManager::getPassword());
+    cNetwork::login();
+    pass(1);
+    EXPECT_TRUE(isAt(scene_mode::pick_name));
+    EXPECT_TRUE(isShown("Name_Background"));
+}
+
 TEST_F(FirstRunTest, NamesAreCleaned)
 {
     openNaming();

@@ -116,7 +116,7 @@ TEST_F(UpdateTest, AfterThatTheUserDecides)
     EXPECT_THAT(server.web().requests(), Contains("/backup" + ballPackage));
 }
 
-TEST_F(UpdateTest, OnlyASignedManifestCounts)
+TEST_F(UpdateTest, OnlyAManifestThatIsSignedByTheKnownKeyCounts)
 {
     const std::string manifest = "/download/upload/plon/asset_check_1_0_0";
     const struct {
@@ -138,6 +138,15 @@ TEST_F(UpdateTest, OnlyASignedManifestCounts)
     look("update-offline");
     tapOn("Button_Sure");
     EXPECT_TRUE(stage::closing());
+}
+
+TEST_F(UpdateTest, WithoutAPublishersKeyNoSignatureIsAskedFor)
+{
+    services::settings().set("manifestKey", {});
+    start();
+    ASSERT_TRUE(reaches("sceneLogo"));
+    EXPECT_TRUE(isComplete());
+    EXPECT_THAT(server.web().requests(), Not(Contains(HasSubstr(".sig"))));
 }
 
 TEST_F(UpdateTest, DevelopersGoOnWithoutAnUpdate)

@@ -143,9 +143,7 @@ void TownScene::onTransitionFinish()
 {
     BasicScene::onTransitionFinish();
     mylib::checkCachedTexture();
-    const auto& payment = cNetwork::hooks().RechargeManager;
-    if (const std::string order = payment.getVelmorPayInfo(); !order.empty())
-        payment.sendVelmorPayInfo(order);
+    cNetwork::hooks().RechargeManager.sendWaitingOrders();
     LoginLoading::end();
     NotificationPushManager::registeNotification_ACTIONPOINT_GAIN();
     if (GuideManager::isGuide() || !LevelNews::tellMissed()) // its popup leads here again

@@ -12,6 +12,7 @@
 #include "foundation/alert_layer.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
+#include "shop/recharge/paid_orders.h"
 #include "shop/recharge/recharge_manager.h"
 #include "startup/account/login_manager.h"
 #include "startup/account/sdk_login.h"
@@ -82,13 +83,13 @@ bool tellOfUntold()
 // Each game on one's own machine has a server of its own, which doesn't know the orders of earlier ones.
 void forgetOrdersOfOtherServers()
 {
-    for (std::string order = RechargeManager::getVelmorPayInfo(); !order.empty();
-         order = RechargeManager::getVelmorPayInfo()) {
-        const Value known = takeMoney(order.substr(0, order.find(',')));
-        if (!known || hasSucceeded(known))
-            return;
-        RechargeManager::saveVelmorPayInfo("");
-    }
+    for (const auto& orders : {paidOrders::waiting(), paidOrders::refused()})
+        for (const std::string& order : orders) {
+            const std::string number = paidOrders::numberOf(order);
+            const Value known = takeMoney(number);
+            if (known && !hasSucceeded(known))
+                paidOrders::remove(number);
+        }
 }
 
 void pay(const std::string& order, const bridge::Callback& tellGame)

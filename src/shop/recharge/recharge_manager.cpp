@@ -15,6 +15,7 @@
 #include "core/store.h"
 #include "core/text.h"
 #include "core/wait.h"
+#include "foundation/alert_layer.h"
 #include "foundation/chosen_server.h"
 #include "foundation/game_config.h"
 #include "foundation/kept.h"
@@ -75,32 +76,91 @@ std::string orderOf(const std::string& paymentCode, const std::string& user, con
     return text;
 }
 
-// The server's answer is heard by the dispatcher, which then writes "done". Answers whether it came.
-bool confirm(const std::string& order)
+enum class Answer { acknowledged, refused, none };
+enum class Refusal { shown, silent }; // to the user
+
+// What the dispatcher hears of the order that was sent last.
+struct Hearing {
+    std::string number;
+    Refusal refusal = Refusal::shown;
+    bool isRefused = false;
+};
+Hearing& hearing()
+{
+    static Hearing hearing;
+    return hearing;
+}
+
+bool hearRefusal()
+{
+    hearing().isRefused = true;
+    return hearing().refusal == Refusal::shown;
+}
+
+// It may be a late one, of an order before.
+void hearAcknowledgement(const std::string& number)
+{
+    paidOrders::remove(number);
+    if (number == hearing().number)
+        saveSendPayStatus("done");
+}
+
+// An acknowledgement may also come shortly after the answer.
+Answer confirmOnce(const std::string& order, Refusal refusal)
 {
     const std::vector<std::string> field = fieldsOf(order, orderFields);
+    hearing() = {field[0], refusal};
+    Actions::checkOutOrderInfo({.order_id = field[0],
+        .commodity_id = field[1],
+        .channel = field[2],
+        .sign = field[3],
+        .paymentcode = field[4],
+        .openid = field[5],
+        .openkey = field[6],
+        .pay_token = field[7],
+        .pf = field[8],
+        .pfkey = field[9],
+        .time = field[10],
+        .user_id = field[11]});
+    sleepFor(pause);
+    if (getSendPayStatus() == "done")
+        return Answer::acknowledged;
+    return hearing().isRefused ? Answer::refused : Answer::none;
+}
+
+// Refused it is only when the server has said so each time.
+Answer confirm(const std::string& order)
+{
     saveSendPayStatus("sending");
+    int refusals = 0;
     for (int attempt = 0; attempt < attempts; ++attempt) {
-        Actions::checkOutOrderInfo({.order_id = field[0],
-            .commodity_id = field[1],
-            .channel = field[2],
-            .sign = field[3],
-            .paymentcode = field[4],
-            .openid = field[5],
-            .openkey = field[6],
-            .pay_token = field[7],
-            .pf = field[8],
-            .pfkey = field[9],
-            .time = field[10],
-            .user_id = field[11]});
-        sleepFor(pause);
-        if (getSendPayStatus() != "done")
-            continue;
-        if (getVelmorPayInfo() == order)
-            saveVelmorPayInfo("");
-        return getVelmorPayInfo() != order;
+        const Answer answer = confirmOnce(order, Refusal::shown);
+        if (answer == Answer::acknowledged)
+            return answer;
+        refusals += answer == Answer::refused;
     }
-    return false;
+    return refusals == attempts ? Answer::refused : Answer::none;
+}
+
+// Each once after a login. The user reads of all that are refused again in one alert.
+void retry(const std::vector<std::string>& refused)
+{
+    const Value visit = SceneManager::lastVisit("RechargeManager");
+    if (visit["hasRetried"])
+        return;
+    visit.set("hasRetried", true);
+    std::string numbers;
+    for (const std::string& order : refused) {
+        saveSendPayStatus("sending");
+        const Answer answer = confirmOnce(order, Refusal::silent);
+        if (answer == Answer::none)
+            break;
+        if (answer == Answer::refused)
+            numbers += (numbers.empty() ? "" : "、") + paidOrders::numberOf(order);
+    }
+    if (!numbers.empty())
+        mylib::showAlert(
+            "订单" + cAlertLayer::plainText(numbers) + "仍未到账。\n请把订单号和经理编号告诉客服。");
 }
 
 // --- Android
@@ -232,25 +292,33 @@ void doCharge(
         mylib::showAlert("功能暂未开放");
 }
 
-// An order that can't be written is told to the server all the same.
+// An order that can't be kept is told to the server all the same.
 void sendVelmorPayInfo(const std::string& order)
 {
-    const bool isKept = paidOrders::add(order);
-    for (std::string next = isKept ? getVelmorPayInfo() : order; !next.empty() && confirm(next);)
-        next = getVelmorPayInfo();
+    paidOrders::add(order);
+    const std::vector<std::string> orders = paidOrders::waiting();
+    if (std::ranges::find(orders, order) == orders.end())
+        confirm(order);
+    sendWaitingOrders();
+}
+
+void sendWaitingOrders()
+{
+    const std::vector<std::string> refused = paidOrders::refused();
+    for (const std::string& order : paidOrders::waiting()) {
+        const Answer answer = confirm(order);
+        if (answer == Answer::none)
+            return;
+        if (answer == Answer::refused)
+            paidOrders::setAside(paidOrders::numberOf(order));
+    }
+    retry(refused);
 }
 
 std::string getVelmorPayInfo()
 {
-    return paidOrders::first();
-}
-
-void saveVelmorPayInfo(const std::string& order)
-{
-    if (order.empty())
-        paidOrders::removeFirst();
-    else
-        paidOrders::add(order);
+    const std::vector<std::string> orders = paidOrders::waiting();
+    return orders.empty() ? "" : orders.front();
 }
 
 void saveSendPayStatus(const std::string& status)
@@ -296,10 +364,9 @@ void onPaySuccess(const Value& order, double amount, const std::string& currency
 void install()
 {
     auto& hooks = cNetwork::hooks().RechargeManager;
-    hooks.getVelmorPayInfo = getVelmorPayInfo;
-    hooks.sendVelmorPayInfo = sendVelmorPayInfo;
-    hooks.saveVelmorPayInfo = saveVelmorPayInfo;
-    hooks.saveSendPayStatus = saveSendPayStatus;
+    hooks.sendWaitingOrders = sendWaitingOrders;
+    hooks.hearAcknowledgement = hearAcknowledgement;
+    hooks.hearRefusal = hearRefusal;
     hooks.onPaySuccess = onPaySuccess;
 }
 

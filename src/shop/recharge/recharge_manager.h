@@ -2,7 +2,8 @@
 // the diamonds and says when they are there.
 //
 // In the channel "velmor" the game itself tells the server of a paid order. It keeps the order until the
-// server has acknowledged it, and the town tells of it anew each time that it is entered.
+// server has acknowledged it by its number, and the town tells of it anew each time that it is entered. One
+// that the server refuses holds up no other: it is tried again after the next login.
 #pragma once
 
 #include <string>
@@ -16,9 +17,9 @@ void doCharge(
     const std::string& paymentCode, const std::string& user, const std::string& server, double price);
 
 // --- paid orders, each a text of 12 fields
-void sendVelmorPayInfo(const std::string& order); // waits for the server; those behind it follow
-std::string getVelmorPayInfo();                   // "" when there is none
-void saveVelmorPayInfo(const std::string& order); // "" when the server has acknowledged the one that is kept
+void sendVelmorPayInfo(const std::string& order); // waits for the server; the others follow
+void sendWaitingOrders();
+std::string getVelmorPayInfo(); // the next that the server has to acknowledge; "" when there is none
 void saveSendPayStatus(const std::string& status);
 std::string getSendPayStatus(); // "sending", then "done"
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
+#include <utility>
 
 #include "core/bridge.h"
 #include "core/clock.h"
@@ -25,11 +27,23 @@ constexpr std::string_view guestMark = "sys";
 constexpr const char *userNameKey = "channel_login_user", *passwordKey = "channel_login_password",
                      *channelKey = "channel_login_channel", *guestKey = "channel_login_is_temp",
                      *tokenKey = "channel_login_token", *uidKey = "channel_login_uid",
-                     *timeKey = "channel_login_time", *countKey = "login_user_count";
+                     *timeKey = "channel_login_time", *countKey = "login_user_count",
+                     *ownerKey = "channel_login_password_of"; // whose password that is
+
+constexpr std::string_view notSaved = "账号未能保存，请检查设备的存储空间";
+constexpr int noSuchAccount = 1001; // says the account service
+
+struct Login {
+    std::string userName, password, token;
+    bool isGuest = false;
+    std::string guest = ""; // whom it has been until he was bound to this name
+};
 
 struct State {
     bool isLogin = false;
     std::map<std::string, std::string> unsaved; // secrets that the disk has refused, for this run
+    // The service has made this account, but the disk has refused it. The user's next try goes on with it.
+    std::optional<Login> refused;
 };
 
 State& state()
@@ -71,16 +85,77 @@ std::string slot(int tag, std::string_view field)
     return "user_" + std::to_string(tag) + "_" + std::string(field);
 }
 
-void remember(const std::string& userName, const std::string& password)
+// A place that no other account has had. The list may have been lost, but not the passwords.
+int freeTag()
 {
+    constexpr std::string_view beginning = "user_";
+    int last = store::get(countKey).integer();
+    for (const std::string& key : credentials::keys(beginning))
+        last = std::max(
+            last, Value(key.substr(beginning.size(), key.rfind('_') - beginning.size())).integer());
+    return last + 1;
+}
+
+// --- what is kept of a login
+
+struct Record {
+    std::vector<std::pair<std::string, std::string>> secrets;
+    store::Entries fields;
+};
+
+// The password that an account first had here stays in its place.
+Record recordOf(const Login& login)
+{
+    Record record{{{passwordKey, login.password}, {ownerKey, login.userName}, {tokenKey, login.token},
+                      {uidKey, login.token}},
+        {{userNameKey, login.userName}, {guestKey, login.isGuest}, {channelKey, ownChannel},
+            {timeKey, clocks::now()}, {passwordKey, {}}, {tokenKey, {}}, {uidKey, {}}}};
     const std::vector<SavedAccount> known = getAllUser();
-    if (std::ranges::find(known, userName, &SavedAccount::userName) != known.end())
-        return;
-    const int tag = store::get(countKey).integer() + 1;
-    keepSecret(slot(tag, "password"), password);
-    store::set(slot(tag, "createTime"), clocks::now());
-    store::set(slot(tag, "userName"), userName);
-    store::set(countKey, tag);
+    if (std::ranges::find(known, login.userName, &SavedAccount::userName) != known.end())
+        return record;
+    const int tag = freeTag();
+    record.secrets.emplace_back(slot(tag, "password"), login.password);
+    record.fields.emplace_back(slot(tag, "createTime"), clocks::now());
+    record.fields.emplace_back(slot(tag, "userName"), login.userName);
+    record.fields.emplace_back(countKey, tag);
+    return record;
+}
+
+bool save(const Login& login)
+{
+    const Record record = recordOf(login);
+    if (!credentials::setAll(record.secrets) || !store::setAll(record.fields))
+        return false;
+    for (const auto& [key, secret] : record.secrets)
+        state().unsaved.erase(key);
+    return true;
+}
+
+void keepForThisRun(const Login& login)
+{
+    const Record record = recordOf(login);
+    for (const auto& [key, secret] : record.secrets)
+        keepSecret(key, secret);
+    for (const auto& [key, value] : record.fields)
+        store::set(key, value);
+}
+
+// Nobody plays with a new account before it is saved: he might never come back to it.
+std::string enterNew(const Login& login)
+{
+    state().refused = login;
+    if (!save(login))
+        return std::string(notSaved);
+    state().refused.reset();
+    state().isLogin = true;
+    return std::string(success);
+}
+
+bool wasRefused(const std::string& userName, const std::string& password, const std::string& guest = "")
+{
+    const std::optional<Login>& refused = state().refused;
+    return refused && refused->userName == userName && refused->password == password
+        && refused->guest == guest;
 }
 
 // --- the account service
@@ -97,79 +172,98 @@ bool admits(const accountService::Reply& reply)
     return reply.succeeded() && !reply.fields["user_token"].text().empty();
 }
 
-void enter(const std::string& userName, const std::string& password, bool isGuest, const std::string& token)
+accountService::Reply askFor(std::string_view path, const std::string& userName, const std::string& password)
 {
-    store::set(userNameKey, userName);
-    store::set(guestKey, isGuest);
-    keepSecret(passwordKey, password);
-    store::set(channelKey, ownChannel);
-    state().isLogin = true;
-    keepSecret(tokenKey, token);
-    keepSecret(uidKey, token);
-    store::set(timeKey, clocks::now());
-    remember(userName, password);
+    return accountService::ask({path, "buildParams", Value::list({userName, password})});
 }
 
-// Logging in and registering are asked for alike.
-std::string enterBy(std::string_view path, const std::string& userName, const std::string& password,
-    bool isGuest, std::string_view failure)
+void forget(const std::string& userName)
 {
-    const accountService::Reply reply
-        = accountService::ask({path, "buildParams", Value::list({userName, password})});
-    if (!admits(reply))
-        return reply.problem(failure);
-    enter(userName, password, isGuest, reply.fields["user_token"].text());
-    return std::string(success);
-}
-
-std::string bindBy(std::string_view path, const std::string& userName, const std::string& password)
-{
-    const std::string guest = getUserName();
-    const accountService::Reply reply = accountService::ask(
-        {path, "buildBindAccountParams", Value::list({guest, getPassword(), userName, password})});
-    if (!reply.succeeded())
-        return reply.problem("用户绑定失败");
-    store::set(guestKey, false);
     for (const SavedAccount& account : getAllUser())
-        if (account.userName == guest)
+        if (account.userName == userName)
             removeUserBasicInfoByTag(account.tag);
+}
+
+std::string logInBound(const std::string& userName, const std::string& password)
+{
     const std::string outcome = login(userName, password);
     if (outcome == success)
         store::set(guestKey, false); // whatever the name looks like
     return outcome;
 }
 
+// Answers what has gone wrong, or "". An earlier answer may have been lost: then the service doesn't know the
+// guest any more, but lets the new name in.
+std::string bindGuest(
+    std::string_view path, const std::string& guest, const std::string& userName, const std::string& password)
+{
+    const accountService::Reply reply = accountService::ask(
+        {path, "buildBindAccountParams", Value::list({guest, getPassword(), userName, password})});
+    const bool mayBeBound = reply.fields["message"].integer() == noSuchAccount;
+    if (reply.succeeded() || (mayBeBound && admits(askFor("/auth/login", userName, password))))
+        return "";
+    return reply.problem("用户绑定失败");
+}
+
+// The new name is saved before anything else can fail, as the service knows the old one no longer.
+std::string bindBy(std::string_view path, const std::string& userName, const std::string& password)
+{
+    const std::string guest = getUserName();
+    if (guest == userName) // he is bound already: only the login after it has failed
+        return logInBound(userName, password);
+    if (!wasRefused(userName, password, guest))
+        if (const std::string problem = bindGuest(path, guest, userName, password); !problem.empty())
+            return problem;
+    const bool wasLogin = isLogin();
+    const std::string saved = enterNew({userName, password, getToken(), false, guest});
+    if (saved != success)
+        return saved;
+    setLogin(wasLogin);
+    forget(guest);
+    return logInBound(userName, password);
+}
+
 }
 
 std::string loginQuick()
 {
+    if (const std::optional<Login> refused = state().refused; refused && refused->isGuest)
+        return enterNew(*refused);
     const accountService::Reply reply
         = accountService::ask({"/auth/registerQuick", "buildFastCreateUserParams"});
     if (!admits(reply))
         return reply.problem("用户快速创建失败");
     const std::string userName = reply.fields["user_account"].text();
-    enter(userName, reply.fields["password"].text(), true, reply.fields["user_token"].text());
     tellAnalytics("onRegister", userName);
-    return std::string(success);
+    return enterNew({userName, reply.fields["password"].text(), reply.fields["user_token"].text(), true});
 }
 
 std::string login(const std::string& userName, const std::string& password)
 {
-    const std::string outcome = enterBy("/auth/login", userName, password, isGuestName(userName), "登录失败");
-    if (outcome != success)
-        return outcome;
-    if (isTemp())
+    const accountService::Reply reply = askFor("/auth/login", userName, password);
+    if (!admits(reply))
+        return reply.problem("登录失败");
+    const Login account{userName, password, reply.fields["user_token"].text(), isGuestName(userName)};
+    if (!save(account)) {
+        keepForThisRun(account); // he can come back, since he knows his password or this device does
+        mylib::showAlert(notSaved);
+    }
+    state().isLogin = true;
+    if (account.isGuest)
         mylib::showAlert("您当前是临时账号，请绑定正式账号以免账号丢失");
     tellAnalytics("onLogin", userName);
-    return outcome;
+    return std::string(success);
 }
 
 std::string register_(const std::string& userName, const std::string& password)
 {
-    const std::string outcome = enterBy("/auth/register", userName, password, false, "注册失败");
-    if (outcome == success)
-        tellAnalytics("onRegister", userName);
-    return outcome;
+    if (wasRefused(userName, password))
+        return enterNew(Login(*state().refused));
+    const accountService::Reply reply = askFor("/auth/register", userName, password);
+    if (!admits(reply))
+        return reply.problem("注册失败");
+    tellAnalytics("onRegister", userName);
+    return enterNew({userName, password, reply.fields["user_token"].text()});
 }
 
 std::string bind(const std::string& userName, const std::string& password)
@@ -205,9 +299,16 @@ std::string getUserName()
     return store::get(userNameKey).text();
 }
 
+// When the game was killed while it saved a login, the password is already the new user's.
 std::string getPassword()
 {
-    return secret(passwordKey);
+    const std::string userName = getUserName(), owner = secret(ownerKey);
+    if (owner.empty() || owner == userName)
+        return secret(passwordKey);
+    for (const SavedAccount& account : getAllUser())
+        if (account.userName == userName)
+            return secret(slot(account.tag, "password"));
+    return "";
 }
 
 std::string getChannel()
@@ -256,6 +357,7 @@ void reset()
 {
     store::set(userNameKey, {});
     keepSecret(passwordKey, "");
+    keepSecret(ownerKey, "");
     saveChannelLogin("", "", "");
     store::set(guestKey, false);
     setLogin(false);
@@ -274,6 +376,7 @@ void choose(const SavedAccount& account)
 {
     store::set(userNameKey, account.userName);
     keepSecret(passwordKey, secret(slot(account.tag, "password")));
+    keepSecret(ownerKey, account.userName);
     store::set(guestKey, isGuestName(account.userName));
 }
 

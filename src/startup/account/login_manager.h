@@ -1,5 +1,5 @@
 // Whose login counts on this device, who else has played here, and what the account service does for them.
-// Passwords and tokens lie in the credential store, the rest in core/store.h.
+// Passwords and tokens lie in core/credentials.h, the rest in core/store.h.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,8 @@ namespace LoginManager {
 inline constexpr std::string_view ownChannel = "plon";
 
 // --- the account service. Each call waits for its answer, and answers `success` or a sentence for the user.
-// Whoever succeeds is the current login from then on.
+// Whoever succeeds is the current login from then on. A new account counts only when it is saved on this
+// device: if the disk refuses it, the same call goes on with it later.
 inline constexpr std::string_view success = "success";
 std::string loginQuick(); // as a new guest
 std::string login(const std::string& userName, const std::string& password);

@@ -80,18 +80,24 @@ void stopWithout(int request)
         alertDelay);
 }
 
-// Only what the publisher has signed counts, whoever hands it out.
+// Where the settings name the publisher's key, only what he has signed counts, whoever hands it out.
+bool isTrusted(const std::string& manifest, const std::string& address)
+{
+    const std::string name = services::settings()["manifestKey"].text();
+    if (name.empty())
+        return true;
+    const std::optional<std::string> key = codecs::fromBase64(name);
+    if (key && signatures::matches(manifest, http::get(address + ".sig").body, *key))
+        return true;
+    logging::write("the manifest isn't signed by the publisher");
+    return false;
+}
+
 std::optional<std::string> fetchManifest(const std::string& address)
 {
-    const http::Reply stream = http::get(address + ".bin"), signature = http::get(address + ".sig");
-    if (!stream.succeeded() || !signature.succeeded())
-        return std::nullopt;
-    const auto key = codecs::fromBase64(services::settings()["manifestKey"].text());
-    if (!key || !signatures::matches(stream.body, signature.body, *key)) {
-        logging::write("the manifest isn't signed by the publisher");
-        return std::nullopt;
-    }
-    return codecs::inflate(stream.body);
+    const http::Reply stream = http::get(address + ".bin");
+    return stream.succeeded() && isTrusted(stream.body, address) ? codecs::inflate(stream.body)
+                                                                 : std::nullopt;
 }
 
 // --- fetching
