@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "core/messages.h"
+#include "core/names.h"
 #include "foundation/data/unlock_ids.h"
 #include "server/events.h"
 #include "server/guilds.h"
@@ -85,8 +86,9 @@ void checkName(const User& user, const Value& guild, const std::string& name)
 // Only the fields that the request has are changed.
 void setTerms(const User& user, const Value& guild, const Value& request)
 {
+    const std::string name = names::withoutBlanks(request["name"].text());
     if (request.has("name"))
-        checkName(user, guild, request["name"].text());
+        checkName(user, guild, name);
     needsRoomFor(request["manifesto"], longestManifesto);
     if (request.has("need_confirm")) {
         const int mode = request["need_confirm"].integer();
@@ -99,8 +101,10 @@ void setTerms(const User& user, const Value& guild, const Value& request)
             Refusal::badRequest);
         guild.set("need_lv", level);
     }
+    if (request.has("name"))
+        guild.set("name", name);
     for (const std::string_view field :
-        {"name", "logo_id", "background_id", "outline_id", "need_confirm", "manifesto"})
+        {"logo_id", "background_id", "outline_id", "need_confirm", "manifesto"})
         if (request.has(field))
             guild.set(field, request[field]);
 }

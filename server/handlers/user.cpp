@@ -1,6 +1,7 @@
 // The user's record and balances, what he buys for diamonds, his name and his portrait.
 #include <cmath>
 
+#include "core/names.h"
 #include "server/deeds.h"
 #include "server/handlers.h"
 #include "server/matches.h"
@@ -83,7 +84,7 @@ Value raiseSalaryCap(const User& user, const Value& request)
 
 Value takeName(const User& user, const Value& request)
 {
-    const Value name = request["user_name"];
+    const Value name = names::withoutBlanks(request["user_name"].text());
     require(!name.text().empty(), Refusal::nameIsEmpty);
     for (const User& other : user.world.users())
         require(other.account == user.account || other.info()["user_name"] != name, Refusal::nameIsTaken);

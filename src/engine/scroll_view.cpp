@@ -256,8 +256,7 @@ void ScrollView::place(Vec2 wanted)
     distance = wanted;
     hasMoved = onStage(); // else it is only being laid out
     changed();
-    if (!timed || !timed->bySlider)
-        updateSlider();
+    updateSlider();
     const Vec2 end = range();
     tell(ScrollEvent::moved);
     if (before.y > 0 && wanted.y <= 0)
@@ -509,6 +508,8 @@ void ScrollView::updateSlider()
     const double inner = flat ? innerSize().width : innerSize().height;
     const double shown = flat ? size().width : size().height;
     follower->setContentLength(shown > 0 ? inner * follower->barLength() / shown : 0);
+    if (timed && timed->bySlider)
+        return; // it is on its way to where the knob is
     // Whole percents; the small addition outweighs rounding, so that a jump to 29 gives 29.
     follower->setPercent(std::floor((flat ? percentX() : percentY()) + 1e-6));
 }

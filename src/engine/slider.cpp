@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "core/log.h"
 #include "engine/bars.h"
@@ -19,6 +20,7 @@ Slider::Slider()
 
 void Slider::setPercent(double percent)
 {
+    hasMissed = dragging;
     if (dragging)
         return;
     shown = clampedPercent(percent);
@@ -62,7 +64,16 @@ void Slider::touched(TouchEvent event, const Touch& touch)
     } else if (event == TouchEvent::moved)
         dragTo(finger - grip);
     else
-        dragging = false;
+        released();
+}
+
+// His list may have changed while the finger rested on the knob.
+void Slider::released()
+{
+    dragging = false;
+    const auto view = bound.lock();
+    if (std::exchange(hasMissed, false) && view)
+        view->updateSlider();
 }
 
 void Slider::dragTo(double centre)
@@ -72,6 +83,7 @@ void Slider::dragTo(double centre)
     if (percent == shown)
         return;
     shown = percent;
+    hasMissed = false;
     changed();
     if (const auto view = bound.lock())
         view->followSlider(*this);

@@ -39,6 +39,7 @@ private:
     friend class ScrollView; // which may be bound to the slider
     double knobCentre() const;
     void dragTo(double centre);
+    void released();
 
     struct Dress {
         Skin bar, knob;
@@ -48,7 +49,8 @@ private:
     Dress dress;
     double shown = 0;
     bool dragging = false;
-    double grip = 0; // from the knob's centre to the finger
+    bool hasMissed = false; // where its list is now, since the user last moved the knob
+    double grip = 0;        // from the knob's centre to the finger
     std::function<void(double)> changeHandler;
     std::weak_ptr<ScrollView> bound;
 };

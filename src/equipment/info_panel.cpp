@@ -80,7 +80,7 @@ void InfoPanel::showNames(const Value& row, const Value& piece)
     god.setVisible(isGod);
     Widget& shown = isGod ? god : ordinary;
     auto& name = shown.get<TextLabel>("Label_name");
-    name.setText(row["equip"].text());
+    name.setText(piece ? IconManager::getItemName(piece["equip_template_id"]) : row["equip"].text());
     IconManager::colourName(
         name, isGod ? IconManager::god_equip_font_color(grade) : IconManager::equipColor(grade));
     auto& strengthening = shown.get<Widget>("Label_name_Update");

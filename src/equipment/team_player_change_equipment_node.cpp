@@ -77,7 +77,7 @@ void TeamPlayerChangeEquipmentNode::setData()
     const Value piece = kept::equipment(id), row = equipment::rowOf(piece);
     IconManager::loadItem(icon, piece["equip_template_id"]);
     auto& name = root->get<TextLabel>("Skill_Text");
-    name.setText(row["equip"].text());
+    name.setText(IconManager::getItemName(piece["equip_template_id"]));
     name.setColour(gradeColour(row["grade"].integer()));
     auto& limit = root->get<TextLabel>("use_level");
     limit.setText(row["require"].text("0"));

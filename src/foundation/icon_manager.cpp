@@ -26,6 +26,7 @@ constexpr Vec2 fragmentMarkPlace{10, 16};
 
 constexpr GradePictures cardPictures{"Icon-Quality-Orange-ip.png", "Icon-Equip-Orange-Background-ip.png"};
 constexpr std::string_view sacredFrame = "Icon-Sacred-Border-Background-ip.png";
+constexpr std::string_view unknownThing = "Item-Gift-1.png"; // of which the tables tell nothing yet
 constexpr std::string_view letterPictures = "Text-Character-", usualPieceMark = "Icon-Fragment-ip.png";
 
 Value equipmentOfPiece(const Value& id)
@@ -58,6 +59,12 @@ std::string_view sheetOf(const Value& id)
     if (isEquippment(id) || isGodPiece(id) || thing_ids::equipmentPieces.holds(id))
         return "all_equipment_icon.plist";
     return "all_item_icon.plist";
+}
+
+// The server knows new things before the client does.
+std::string nameIn(const Value& row, std::string_view column, std::string_view unknown = "未知物品")
+{
+    return row ? row[column].text() : std::string(unknown);
 }
 
 void showOrHide(Image& image, std::string_view picture)
@@ -232,25 +239,31 @@ std::string getItemName(const Value& id)
     if (id.number() < firstWithQuality)
         return std::string(itemInfo(id.integer()).name);
     if (isJRVPlayer(id))
-        return global_data::player_data[id]["name"].text();
+        return nameIn(global_data::player_data[id], "name", "未知球员");
     if (isGodPiece(id))
-        return global_data::god_component[id]["name"].text();
-    const Value equipment = global_data::equip[id];
-    return equipment ? equipment["equip"].text() : global_data::item[id]["NAME"].text();
+        return nameIn(global_data::god_component[id], "name");
+    if (const Value equipment = global_data::equip[id])
+        return equipment["equip"].text();
+    if (isJunshiSkillFragment(id))
+        return global_data::item[id]["NAME"].text(); // most have only a picture
+    return nameIn(global_data::item[id], "NAME");
 }
 
 void showPicture(Image& image, const Value& id)
 {
     const std::string name = getItemIconByID(id).image;
+    bool isThere = false;
     if (id.number() <= lastCurrencyFile)
-        image.setPicture(name, From::file);
+        isThere = image.setPicture(name, From::file);
     else if (isTrainBook(id))
-        image.setPicture(std::string(game_config::PATH_TRAIN_ICON) + name, From::file);
+        isThere = image.setPicture(std::string(game_config::PATH_TRAIN_ICON) + name, From::file);
     else {
         sheets::load(sheetOf(id));
-        image.setPicture(name, From::frame);
+        isThere = !name.empty() && image.setPicture(name, From::frame);
     }
-    image.setVisible(!name.empty()); // else it would still show the thing before
+    if (!isThere && id.number() >= firstWithQuality)
+        isThere = show(image, {"all_item_icon.plist", std::string(unknownThing)});
+    image.setVisible(isThere); // else it would still show the thing before
 }
 
 // On player cards it is the letter of their rank. Other pieces have the mark of the layout, or the usual one

@@ -47,13 +47,12 @@ void bake(const Image& stretched, int number)
 
 std::shared_ptr<Widget> prepare()
 {
-    const auto card = layouts::load(cardLayout);
+    const auto card = layouts::get(cardLayout);
     int next = 0;
-    if (card)
-        visit(*card, next, [](Image& stretched, int number) {
-            if (stretched.setPicture(bakedPicture(number), From::file))
-                stretched.setInsets({});
-        });
+    visit(*card, next, [](Image& stretched, int number) {
+        if (stretched.setPicture(bakedPicture(number), From::file))
+            stretched.setInsets({});
+    });
     return card;
 }
 

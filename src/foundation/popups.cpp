@@ -31,20 +31,10 @@ std::shared_ptr<Widget> loadPopup(std::string_view file)
     return popup;
 }
 
-// A change of scenes that fails leaves the popup on the screen, but it is the current layer no more.
-void close(const std::shared_ptr<Widget>& popup)
+void closeOnTap(Widget& button, const Global_Config::Action& action = {})
 {
-    if (SceneManager::state().cur_layer.lock() == popup)
+    button.onTap([action] {
         SceneManager::removeCurLayer();
-    else if (popup)
-        popup->removeSelf();
-}
-
-void closeOnTap(
-    Widget& button, const std::shared_ptr<Widget>& popup, const Global_Config::Action& action = {})
-{
-    button.onTap([popup = std::weak_ptr(popup), action] {
-        close(popup.lock());
         if (action)
             action();
     });
@@ -107,7 +97,7 @@ void showRule(std::string_view title, const Value& rules)
 {
     const auto popup = loadPopup(rulesLayout);
     popup->get<Widget>("Text_Total_Title").setText(title);
-    closeOnTap(popup->get<Widget>("Button_Close"), popup);
+    closeOnTap(popup->get<Widget>("Button_Close"));
 
     auto& view = popup->get<ScrollView>("ScrollView");
     const double width = view.size().width - rulesMargin;
@@ -128,7 +118,7 @@ void showRuleByContent()
     const auto popup = loadPopup(rulesLayout);
     popup->get<Widget>("Background_Shadow").setOpacity(shade);
     popup->get<Widget>("Text_Total_Title").setText("竞猜规则");
-    closeOnTap(popup->get<Widget>("Button_Close"), popup);
+    closeOnTap(popup->get<Widget>("Button_Close"));
 
     auto& view = popup->get<ScrollView>("ScrollView");
     const std::shared_ptr<Widget> content = layouts::get("PVP_Qualifying_Rule_For_Quiz_Rule.json");
@@ -151,9 +141,9 @@ void showBuyItem(const Value& itemId, const Value& price, std::string_view times
     auto& buy = panel.get<Widget>("Button_Choose_01");
     buy.get<Widget>("Label_money").setText(price.text());
 
-    closeOnTap(buy, popup, onBuy);
-    closeOnTap(panel.get<Widget>("Button_Choose_02"), popup, onUse);
-    closeOnTap(popup->get<Widget>("Button_Close"), popup);
+    closeOnTap(buy, onBuy);
+    closeOnTap(panel.get<Widget>("Button_Choose_02"), onUse);
+    closeOnTap(popup->get<Widget>("Button_Close"));
     SceneManager::addLayer(popup);
 }
 
@@ -169,9 +159,9 @@ void showRoleEnergy(double energy, Action onConfirm)
     const bool enough = isPowerupFull(energy);
     const auto popup = loadPopup(enough ? "Quick_Drink.json" : "Quick_Drink_Failure.json");
     showNumber(*popup, "Consume_Text_02", energy);
-    closeOnTap(popup->get<Widget>("Button_Close"), popup);
+    closeOnTap(popup->get<Widget>("Button_Close"));
     auto& confirm = popup->get<Widget>("Consume_Button").get<Widget>("Button_Blue_Normal_Define");
-    closeOnTap(confirm, popup, enough ? onConfirm : Action());
+    closeOnTap(confirm, enough ? onConfirm : Action());
     if (enough) {
         const Portions portions = share(energy, sports_drinks::held());
         showNumber(*popup, "Consume_Text_04", portions.large);

@@ -244,9 +244,12 @@ void tranforScene(scene_mode mode, const Value& first, const Value& second, bool
         created(mode);
         const bool isOtherShop = mode == scene_mode::shop && first.integer() != 0;
         show(wayTo(mode, screen), isOtherShop, noFade);
+        // The user comes back from such a shop to what lies open below it.
+        if (!isOtherShop) {
+            state().cur_layer.reset();
+            state().cur_layer_module.reset();
+        }
     }
-    state().cur_layer.reset();
-    state().cur_layer_module.reset();
     hooks().forgetGuideLayer();
 }
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "core/names.h"
 #include "core/text.h"
 #include "engine/fonts.h"
 #include "foundation/data/global_data.h"
@@ -28,7 +29,7 @@ bool hasPicture(const std::string& character)
 
 Cleaned cleanWriting(EditBox& box, const WritingRules& rules)
 {
-    const std::string written = rules.keepsBlanks ? box.text() : text::replace(box.text(), " ", "");
+    const std::string written = rules.keepsBlanks ? box.text() : names::withoutBlanks(box.text());
     if (written.empty())
         return Cleaned::nothing;
     Cleaned found = Cleaned::nothing;

@@ -115,9 +115,11 @@ void PlayerCenterNodeLayer::restore()
 
 void PlayerCenterNodeLayer::showPlayer()
 {
-    card->get<Widget>("Label_player_name").setText(row["name"].text());
+    card->get<Widget>("Label_player_name").setText(IconManager::getItemName(player["role_template_id"]));
     card->get<Widget>("AtlasLabel_player_level").setText(text::number(player["level"].number(1)));
-    BasicLayer::replaceRankSpriteWithIndex(card->get<Widget>("Image_player_rank"), row["rank_id"].integer());
+    auto& rank = card->get<Widget>("Image_player_rank");
+    BasicLayer::replaceRankSpriteWithIndex(rank, row["rank_id"].integer());
+    rank.setVisible(bool(row)); // of a player whom the tables lack nobody knows it
     lineup::showPortrait(portrait, portraitFrame, player);
     for (const std::string_view part : greyParts)
         card->get<Widget>(part).setProgram(isOwned() ? nullptr : programs::get(cShader::gray));

@@ -19,7 +19,7 @@ PropsSaleLayer::PropsSaleLayer(const Value& item, double allOfThem)
     get<Widget>("Button_Sub").onTap([this] { choose(count - 1); });
     get<Widget>("Button_Ok").onTap([this] { sell(); });
 
-    get<Widget>("Equipment_name").setText(global_data::item[id]["NAME"].text());
+    get<Widget>("Equipment_name").setText(IconManager::getItemName(id));
     IconManager::loadItem(get<Widget>("Icon_Skill_Background"), id);
     get<Widget>("Equipment_Level_Number").setText(text::number(owned));
     get<Widget>("Slice9_Background_Difficulty_Selection_0/Coins_Number").setText(text::number(price));

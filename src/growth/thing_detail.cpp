@@ -8,14 +8,14 @@ void showThing(const Widget& panel, const Value& entry)
 {
     const Value id = entry["item_template_id"], row = global_data::item[id];
     auto& icon = panel.get<Widget>("Image_Equipment_Icon");
-    IconManager::setVisible(icon, bool(row));
-    if (row)
+    IconManager::setVisible(icon, bool(id));
+    if (id)
         IconManager::loadItem(icon, id);
     auto& name = panel.get<TextLabel>("Label_Equipment_Name");
-    name.setText(row["NAME"].text());
+    name.setText(id ? IconManager::getItemName(id) : "");
     IconManager::colourName(name, IconManager::equipColor(row["QUALITY"].integer()));
     const auto show = [&](std::string_view label, const std::string& text) {
-        panel.get<Widget>(label).setText(row ? text : "");
+        panel.get<Widget>(label).setText(id ? text : "");
     };
     show("Label_Equipment_Number", text::number(entry["item_count"].number()));
     show("Label_Equipment_Detail", row["DESCRIBE"].text());

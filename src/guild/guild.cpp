@@ -3,6 +3,7 @@
 #include <array>
 
 #include "core/files.h"
+#include "core/names.h"
 #include "core/text.h"
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
@@ -145,7 +146,7 @@ EditBox& addInput(Widget& field, std::string_view label, std::string_view placeh
 
 std::optional<std::string> nameIn(EditBox& box)
 {
-    const std::string name = text::replace(box.text(), " ", "");
+    const std::string name = names::withoutBlanks(box.text());
     if (name.empty()) {
         tips_layer::createFadeTips(Global_Config::gameText("GUILD_NAME_CANT_BE_EMPTY"));
         return {};

@@ -108,24 +108,25 @@ void GuildMemberLayer::showRoles()
 
 void GuildMemberLayer::openDetail(const Value& member)
 {
-    auto& detail = make<BasicLayer>("JRV_Union_Member_Manage_Detail.json");
+    const auto detail = std::make_shared<BasicLayer>("JRV_Union_Member_Manage_Detail.json");
     const int role = member["position"].integer();
     const auto offer = [&](std::string_view button, int neededRole, std::function<void()> action) {
-        auto& widget = detail.get<Widget>(button);
-        widget.onTap([&detail, action = std::move(action)] {
-            detail.removeSelf();
+        auto& widget = detail->get<Widget>(button);
+        widget.onTap([&shown = *detail, action = std::move(action)] {
+            shown.removeSelf();
             action();
         });
         setAvailable(widget, role <= ROLE_OFFICER && own["position"].integer() >= neededRole);
     };
-    detail.get<Widget>("Button_Close").onTap([&detail] { detail.removeSelf(); });
-    detail.get<Widget>("Label_Name").setText(member["name"].text());
-    detail.get<Widget>("Label_Level").setText(text::format("Lv.%d", {member["player_lv"].number()}));
-    detail.get<Widget>("Button_01/Label").setText(role == ROLE_OFFICER ? "降为会员" : "升为官员");
+    detail->get<Widget>("Button_Close").onTap([&shown = *detail] { shown.removeSelf(); });
+    detail->get<Widget>("Label_Name").setText(member["name"].text());
+    detail->get<Widget>("Label_Level").setText(text::format("Lv.%d", {member["player_lv"].number()}));
+    detail->get<Widget>("Button_01/Label").setText(role == ROLE_OFFICER ? "降为会员" : "升为官员");
     offer("Button_01", ROLE_PRESIDENT,
         [this, member, role] { changeRole(member, role == ROLE_OFFICER ? ROLE_MEMBER : ROLE_OFFICER); });
     offer("Button_02", ROLE_PRESIDENT, [this, member] { changeRole(member, ROLE_PRESIDENT); });
     offer("Button_02_0", role + 1, [this, member] { remove(member); });
+    add(detail);
 }
 
 // There is one president: who makes somebody else president becomes a member.

@@ -155,25 +155,27 @@ void HelpLayer::showSubject(int subject)
 
 void HelpLayer::openPage(int guide)
 {
-    auto& sheet = make<cUIBaseLayer>(Colour{0, 0, 0}, pageDarkness);
+    const auto sheet = std::make_shared<cUIBaseLayer>(Colour{0, 0, 0}, pageDarkness);
     const std::shared_ptr<Widget> page = novicePage(guide);
-    sheet.add(page);
-    page->get<Widget>("Button_OK").onTap([&sheet] { sheet.removeSelf(); });
+    sheet->add(page);
+    page->get<Widget>("Button_OK").onTap([&shown = *sheet] { shown.removeSelf(); });
+    add(sheet);
 }
 
 void HelpLayer::openAnswer(int subject, std::size_t question)
 {
     const Value row = global_data::documentation[subject];
-    auto& answer = make<BasicLayer>("Help_Info01.json");
-    answer.get<Widget>("Label_Question_Title").setText(row["name"].at(question).text());
-    showAnswer(answer.get<ScrollView>("ScrollView"), row["detail"].at(question).text());
-    answer.get<Widget>("Button_Close").onTap([&answer] { answer.removeSelf(); });
+    const auto answer = std::make_shared<BasicLayer>("Help_Info01.json");
+    answer->get<Widget>("Label_Question_Title").setText(row["name"].at(question).text());
+    showAnswer(answer->get<ScrollView>("ScrollView"), row["detail"].at(question).text());
+    answer->get<Widget>("Button_Close").onTap([&shown = *answer] { shown.removeSelf(); });
 
-    auto& button = answer.get<Widget>("Button_Go");
+    auto& button = answer->get<Widget>("Button_Go");
     const Way go = wayFrom(subject, question);
     button.setVisible(go != nullptr);
     button.onTap([this, go] {
         removeSelf();
         go();
     });
+    add(answer);
 }

@@ -34,6 +34,7 @@ using court::MATCH_MODE;
 using game_config::Platform;
 
 constexpr int ZORDER_CAPTION = 10500, ZORDER_RESULT_LAYER = 11000;
+constexpr int mostRefusals = 2;
 constexpr double frameBudget = 0.02; // seconds of loading, until the loading screen moves again
 
 constexpr std::array<std::string_view, 4> largestImages{
@@ -186,6 +187,8 @@ void MatchScene::matchFinished()
 {
     if (state == State::sending || state == State::sent)
         return;
+    if (refusals >= mostRefusals)
+        return sceneGame::leave(entry.mode);
     state = State::sending;
     cGameSave::save_record();
     soundManager::stopBackgroundMusic();
@@ -235,6 +238,8 @@ void MatchScene::updateUI(std::string_view event, const Value& data)
 {
     if (event == SceneManager::matchSettled)
         return sceneGame::openMatchResultLayer(data);
+    if (event.ends_with("BattleEndReq") && data.integer() != 0)
+        ++refusals;
     if (event != "animation" || data["type"].text() != "end" || data["animation"].text() != "zimu_KC")
         return;
     captionEnded = true;

@@ -24,7 +24,7 @@ public:
     void turnEventRead(); // what the tutorial has said after a turn
 
     // Ends the match, however far it is, and tells the server. When that has failed, the exit calls this
-    // again.
+    // again; a match that the server refuses for good is left without a result.
     void matchFinished();
 
 private:
@@ -50,5 +50,6 @@ private:
     bool isLoaded = false;
     bool captionEnded = false; // of the demo match
     enum class State { playing, sending, refused, sent } state = State::playing;
+    int refusals = 0;        // by the server, of how the match ended
     bool isVerified = false; // by a replay
 };

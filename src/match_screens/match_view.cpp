@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/label.h"
+#include "foundation/controls.h"
 #include "foundation/mylib.h"
 #include "match_screens/controls/sub_player_layer.h"
 #include "match_screens/controls/sub_tactics_layer.h"
@@ -113,7 +114,12 @@ void MatchView::wireScoreBoard()
 void MatchView::close()
 {
     cleanSubsInfo();
-    controls.forceExit();
+    controls.close();
+    for (const SkillPanel* const panel : panels)
+        panel->glow.setVisible(false);
+    for (const ScoreBoard::Side& side : board.sides)
+        setGrey(side.tactics);
+    setGrey(layout.get<Widget>("ui-battle-SanGuotechnical"));
     if (lock)
         return;
     auto& sheet = hud.make<ColourLayer>(Colour{}, 0);
@@ -239,8 +245,8 @@ void MatchView::tippedOff()
         touches::takeOver(*this);
     if (!hasStory)
         return teach();
+    GuideManager::guideStory(stageId); // if it can't be told, nobody would resume the match
     match.pauseGame();
-    GuideManager::guideStory(stageId);
 }
 
 void MatchView::turnEnded()

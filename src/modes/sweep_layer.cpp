@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/log.h"
 #include "core/text.h"
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
@@ -101,6 +102,15 @@ void SweepLayer::append(const std::shared_ptr<Widget>& row)
         list.scrollTo({.y = 100}, scrollSeconds);
 }
 
+// The button that closes it comes with the last row. When there is no next one, it comes at once.
+void SweepLayer::follow(double seconds, const std::function<void()>& step)
+{
+    after(seconds, [this, step](const Tick&) {
+        if (!errors::guard("sweep", step))
+            closeButton.setVisible(true);
+    });
+}
+
 void SweepLayer::showMatch(std::size_t number)
 {
     const Value won = settlements.at(number);
@@ -113,7 +123,7 @@ void SweepLayer::showMatch(std::size_t number)
     row->get<Widget>("Weiwang_Number_0_0").setVisible(prestige > 0);
     row->get<Widget>("Weiwang_Number_0_0").setText(text::format("%d", {prestige}));
     append(row);
-    after(afterTitle, [this, number] { showItems(number); });
+    follow(afterTitle, [this, number] { showItems(number); });
 }
 
 void SweepLayer::showItems(std::size_t number)
@@ -126,7 +136,7 @@ void SweepLayer::showItems(std::size_t number)
         append(row);
     } else
         addItemRows(items);
-    after(afterItems, [this, number] { showWhatFollows(number); });
+    follow(afterItems, [this, number] { showWhatFollows(number); });
 }
 
 void SweepLayer::addItemRows(const Value& items)
@@ -164,7 +174,7 @@ void SweepLayer::showWhatFollows(std::size_t number)
         showMatch(number + 1);
     else if (sweeps() < expected) {
         append(layouts::get("Sweep_Battle_Conquest_ArtText.json"));
-        after(afterLimit, [this] { showEnd(); });
+        follow(afterLimit, [this] { showEnd(); });
     } else
         showEnd();
 }
@@ -174,7 +184,7 @@ void SweepLayer::showEnd()
     append(layouts::get("Sweep_Battle_Conquest_Warning.json"));
     Actions::currencyReq(Value::list());
     SceneManager::notifyUpdateUI("sweepItemBegin", "");
-    after(afterEnd, [this] { showExtras(); });
+    follow(afterEnd, [this] { showExtras(); });
 }
 
 void SweepLayer::showExtras()

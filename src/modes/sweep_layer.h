@@ -32,6 +32,7 @@ private:
     void showEnd();
     void showExtras();
 
+    void follow(double seconds, const std::function<void()>& step);
     void append(const std::shared_ptr<Widget>& row);
     void addItemRows(const Value& items);
     void introduce(const Value& soul);

@@ -1,5 +1,6 @@
 // Events, check-in, quizzes, tasks, mail, notices, red dots and the guild.
 #include "foundation/lists.h"
+#include "core/clock.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/user.h"
@@ -32,11 +33,12 @@ void showAttachments(const Reply& reply)
     tips_layer::createGetCodeTips(rewards);
 }
 
-// They wait until the town takes them up, and are repeated from now on.
+// They wait until the town takes them up, and are repeated from now on. The server's time may not be known
+// yet.
 void keepNotices(const Reply& reply)
 {
     const Value kept = SceneManager::getKeepData("NewNoticeNotify"), waiting = kept ? kept : Value::list();
-    waiting.push({{"notice", reply["notice"]}, {"arrived", cUserData::serverNow()}});
+    waiting.push({{"notice", reply["notice"]}, {"arrived", clocks::monotonic()}});
     SceneManager::keepData("NewNoticeNotify", waiting);
 }
 

@@ -10,6 +10,7 @@
 #include "core/log.h"
 #include "engine/sheets.h"
 #include "engine/texture.h"
+#include "foundation/alert_layer.h"
 #include "foundation/backdrop.h"
 #include "foundation/data/global_data.h"
 #include "foundation/mylib.h"
@@ -64,6 +65,7 @@ std::string substitute(std::string_view missing)
 
 void goOn()
 {
+    const auto launch = stage::runningScene();
     http::setLimit(requestLimit);
     if (!versionGate::isPassed(versionGate::Stage::launch))
         return;
@@ -75,6 +77,7 @@ void goOn()
     }
     cNetwork::install();
     SceneManager::tranforScene(scene_mode::login, {}, {}, true);
+    cAlertLayer::moveAlerts(*launch, *stage::runningScene(), 0); // what has been told until now
     sheets::setHook(isWanted);
     pictures::setSubstitute(substitute);
     mylib::preHandleNodeWidgetPlayerCenter();

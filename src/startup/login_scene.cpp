@@ -1,8 +1,12 @@
 #include "startup/login_scene.h"
 
 #include "core/store.h"
+#include <algorithm>
+#include <array>
+#include "core/messages.h"
 #include "foundation/backdrop.h"
 #include "foundation/chosen_server.h"
+#include "foundation/data/damage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
@@ -22,6 +26,11 @@
 namespace {
 
 constexpr double layoutWidth = 1136;
+
+// One of each package that the way into the town needs.
+constexpr std::array neededMessages{"login.LoginReq", "result.ResultInfoPush", "user.UserInfoReq",
+    "module.UserModuleInfoReq", "activity.ActivityInfoReq", "task.RewardTaskInfoReq",
+    "server_time.ServerTimeReq", "notify.GetNoticeListReq"};
 
 void forgetLastUser()
 {
@@ -93,6 +102,13 @@ LoginScene::LoginScene()
     prepareAccounts();
     requestAnnouncement();
     after(0, tellOfLostAccounts);
+}
+
+void LoginScene::onEnter()
+{
+    BasicScene::onEnter();
+    if (global_data::takeDamage() || !std::ranges::all_of(neededMessages, messages::isKnown))
+        mylib::showAlert("游戏文件损坏，\n请重新安装。");
 }
 
 void LoginScene::prepareServerLine()

@@ -8,6 +8,7 @@
 class LoginScene : public BasicScene {
 public:
     LoginScene();
+    void onEnter() override;
 
 private:
     void prepareServerLine();

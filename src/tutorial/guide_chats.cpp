@@ -47,13 +47,13 @@ void say(const Widget& chat, std::string_view text, double width)
 // Over the running scene. An arrow stands where the next button would be: a tap anywhere does the same.
 GuideOverlay& speak(const std::shared_ptr<Widget>& chat, std::function<void()> next)
 {
+    auto& button = chat->get<Widget>("Button_Next");
+    button.setVisible(false);
+    const EffectPtr arrow = cFX::createGuideTip();
     GuideOverlay& overlay = GuideOverlay::lay();
     auto& speech = overlay.make<Layer>();
     speech.setTag(speechTag);
     speech.add(chat);
-    auto& button = chat->get<Widget>("Button_Next");
-    button.setVisible(false);
-    const EffectPtr arrow = cFX::createGuideTip();
     arrow->setPosition(onScreen(button).centre());
     speech.add(arrow);
     overlay.blockTouches(std::move(next));

@@ -32,9 +32,9 @@ Polygon circle(Vec2 centre, double radius)
 void showHint(const Rect& target, const cFX::Creator& hand)
 {
     const auto& [origin, size] = target;
+    const EffectPtr pointer = hand(); // first: an overlay that nobody finishes would lock the screen
     GuideOverlay& overlay = GuideOverlay::lay();
     overlay.dimAround(target);
-    const EffectPtr pointer = hand();
     pointer->setPosition(target.centre());
     overlay.add(pointer);
     overlay.blockTouches({},

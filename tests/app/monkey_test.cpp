@@ -11,12 +11,14 @@
 #include <csignal>
 #include <cstdlib>
 #include <deque>
+#include <filesystem>
 #include <iostream>
 #include <map>
 #include <optional>
 #include <random>
 #include <unistd.h>
 
+#include "app/open_screen.h"
 #include "core/bridge.h"
 #include "core/clock.h"
 #include "core/log.h"
@@ -476,6 +478,85 @@ protected:
                       << std::endl;
     }
 
+    // --- layouts that are damaged
+
+    // A screen, and a button on it that opens something else, by its place among those that can be touched.
+    struct Way {
+        std::string screen;
+        std::optional<std::size_t> button = {};
+    };
+
+    // As `./run --open` does it. Some can't.
+    static void go(const Way& way)
+    {
+        try {
+            app::openScreen(way.screen);
+        } catch (const std::runtime_error&) {
+        }
+        pass(1);
+        const std::vector<Widget*> widgets = way.button ? touchable() : std::vector<Widget*>();
+        if (way.button && *way.button < widgets.size()) {
+            tapOn(*widgets[*way.button]);
+            pass(0.5);
+        }
+    }
+
+    // Which layouts are read on that way: each has a field that layouts don't know, and complains of it.
+    static std::vector<std::string> layoutsOn(const Way& way)
+    {
+        std::vector<std::string> read;
+        logging::setListener([&](std::string_view line) {
+            constexpr std::string_view start = "layout ", end = ": probe: unknown field";
+            if (line.starts_with(start) && line.ends_with(end))
+                read.emplace_back(line.substr(start.size(), line.size() - start.size() - end.size()));
+        });
+        files::forget();
+        go(way);
+        logging::setListener({});
+        return read;
+    }
+
+    static std::vector<std::string> screensToOpen()
+    {
+        std::vector<std::string> screens;
+        for (const std::string& popup : SceneManager::registeredLayers())
+            if (!popup.starts_with("XMAS") && !popup.starts_with("NY") && popup != "battle_report_layer")
+                screens.push_back(popup);
+        for (const scene_mode mode : SceneManager::registeredScenes())
+            if (mode != scene_mode::login && mode != scene_mode::pick_name && mode != scene_mode::choose_team)
+                screens.push_back(std::to_string(int(mode)));
+        return screens;
+    }
+
+    // Without the layouts of the login and the town, which lead back to each other. Long runs also try the
+    // buttons.
+    std::map<std::string, Way> waysToLayouts()
+    {
+        for (const auto& entry : std::filesystem::directory_iterator(BUILD_DIR "/kit")) {
+            const std::string name = entry.path().filename(), text = files::read(name).value_or("");
+            if (name.ends_with(".json") && text.find("\"root\"") != std::string::npos)
+                files::write("tmp/" + name, "{\"probe\":0," + text.substr(text.find('{') + 1));
+        }
+        const std::vector<std::string> usual = layoutsOn({"main"});
+        std::map<std::string, Way> ways;
+        const auto add = [&](const Way& way) {
+            for (const std::string& layout : layoutsOn(way))
+                if (std::ranges::find(usual, layout) == usual.end())
+                    ways.emplace(layout, way);
+            findHome();
+        };
+        for (const std::string& screen : screensToOpen())
+            add({screen});
+        for (const std::string& screen : isLong ? screensToOpen() : std::vector<std::string>()) {
+            go({screen});
+            const std::size_t buttons = std::min<std::size_t>(touchable().size(), 16);
+            for (std::size_t button = 0; button < buttons; ++button)
+                add({screen, button});
+        }
+        errors.clear();
+        return ways;
+    }
+
     const int seed = setting("MONKEY_SEED", 1);
     const bool isLong = std::getenv("MONKEY_WALKS");
     double lastDeed = clocks::processor();
@@ -509,6 +590,27 @@ TEST_F(MonkeyTest, NothingBreaksWhateverTheUserDoes)
     for (const std::string& layer : SceneManager::registeredLayers())
         if (!opened.contains("layer " + layer))
             std::cout << "never opened layer " << layer << "\n";
+}
+
+// Each is missing once, on a way to where it is read.
+TEST_F(MonkeyTest, NoDamagedLayoutLocksTheUserIn)
+{
+    beginLife(beginnings[2]);
+    files::insertSearchPath(files::writableFolder() + "tmp/");
+    for (const auto& [layout, way] : waysToLayouts()) {
+        const std::string file = "tmp/" + layout, sound = files::read(file).value_or("");
+        files::write(file, "damaged");
+        files::forget();
+        remember("opens " + way.screen + " without " + layout);
+        go(way);
+        if (!findHome()) {
+            judge("Without " + layout + " there is no way back from " + way.screen);
+            beginLife(beginnings[2]);
+        }
+        errors.clear();
+        files::write(file, sound);
+        files::forget();
+    }
 }
 
 }

@@ -6,6 +6,8 @@
 #include "app/support.h"
 #include "core/log.h"
 #include "engine/scroll_view.h"
+#include "foundation/data/global_data.h"
+#include "foundation/kept.h"
 
 using testing::AllOf;
 using testing::HasSubstr;
@@ -76,6 +78,34 @@ TEST_F(TownTest, EveryNameBringsItsScreenWithWhatItShows)
             open(std::to_string(int(mode)), "scene");
     open(std::to_string(int(scene_mode::login)), "scene"); // it ends the connection
     logging::setListener({});
+}
+
+// Every server learns of new players and things while clients run.
+TEST_F(TownTest, WhatTheTablesLackIsShownAllTheSame)
+{
+    app::openScreen("player_cover");
+    app::openScreen("equip");
+    app::openScreen("props");
+    const auto forgetRows = [](const Value& table, const Value& owned, std::string_view id) {
+        for (std::size_t n = 1; n <= owned.size(); n += 2)
+            table.set(owned.at(n)[id].text(), {});
+    };
+    forgetRows(global_data::player_data, kept::roles(), "role_template_id");
+    forgetRows(global_data::equip, kept::equipment(), "equip_template_id");
+    forgetRows(global_data::item, kept::items(), "item_template_id");
+    const auto open = [&](const std::string& name) {
+        SCOPED_TRACE(name);
+        SceneManager::tranforScene(scene_mode::main);
+        pass(0.5);
+        EXPECT_NO_THROW(app::openScreen(name));
+        pass(1);
+        look("unknown-" + name);
+        EXPECT_THAT(std::exchange(errors, {}), testing::IsEmpty());
+    };
+    for (const std::string name :
+        {"player_cover", "equip", "props", "skill", "shop", "TeamPlayerInfo", "PlayerCenterAddExpLayer",
+            "TeamPlayerChangeEquipment", "TeamPlayerUpStarLayer", "jrv_award_layer", "userInfoLayer"})
+        open(name);
 }
 
 TEST_F(TownTest, AScreenThatDoesntOpenSaysWhy)

@@ -333,6 +333,13 @@ TEST_F(SliderTest, DrivesItsListWhileTheUserDrags)
     EXPECT_EQ(slider.percent(), 7);
     EXPECT_EQ(changes.size(), 1u);
     EXPECT_NEAR(list.percentY(), 50, 1e-9);
+
+    stage::touchBegan({400, 180});
+    stage::frame();
+    list.jumpTo({.y = 80});
+    stage::touchEnded({400, 180});
+    stage::frame();
+    EXPECT_EQ(slider.percent(), 80) << "the list has changed under the resting finger";
 }
 
 TEST_F(StageTest, PagesTurnOneAtATime)

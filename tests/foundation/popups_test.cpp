@@ -86,15 +86,13 @@ TEST_F(PopupsTest, OffersToBuyOrToUse)
     }
     EXPECT_EQ(done, (std::vector<std::string>{"buy", "use"}));
 
-    // A change of scenes that failed has emptied the slot of the current layer.
+    // A change of scenes that fails leaves it there.
     offer();
     SceneManager::registerScene<BasicScene>(scene_mode::player_cover);
     refused = {"role.RoleInfoReq"};
     SceneManager::tranforScene(scene_mode::player_cover);
-    SceneManager::addLayer(std::make_shared<Node>());
     tapOn("Button_Close");
     EXPECT_FALSE(open());
-    EXPECT_TRUE(SceneManager::state().cur_layer.lock()) << "that one is somebody else's";
 }
 
 TEST_F(PopupsTest, SharesOutTheDrinks)

@@ -77,7 +77,7 @@ TEST_F(SceneManagerTest, AsksForWhatAScreenNeedsUntilARequestFails)
     EXPECT_THAT(requests, ElementsAre("role.RoleInfoReq", "skill.SkillInfoReq", "team.TeamInfoReq"));
     EXPECT_EQ(running(), "9");
     SceneManager::notifyUpdateUI("news");
-    EXPECT_THAT(heard, ElementsAre("9 news")) << "the layer's slot is emptied all the same";
+    EXPECT_THAT(heard, ElementsAre("9 news", "layer news")) << "it is still there, and so can be closed";
 
     requests.clear();
     refused.clear();
@@ -86,6 +86,7 @@ TEST_F(SceneManagerTest, AsksForWhatAScreenNeedsUntilARequestFails)
         ElementsAre("role.RoleInfoReq", "skill.SkillInfoReq", "team.TeamInfoReq", "item.ItemInfoReq",
             "user.GetEastWestMvpInfoReq", "equip.EquipInfoReq", "item.PracticeInfoReq"));
     EXPECT_EQ(running(), "2");
+    EXPECT_FALSE(SceneManager::state().cur_layer.lock());
 }
 
 TEST_F(SceneManagerTest, TownNeedsNoticesOnceAndAllTheRest)
@@ -179,6 +180,7 @@ TEST_F(SceneManagerTest, TellsTheChannelOnceWhoPlaysWhere)
 TEST_F(SceneManagerTest, OnlyOtherShopsLieOverTheRunningScene)
 {
     SceneManager::tranforScene(scene_mode::guild);
+    SceneManager::addLayer(std::make_shared<Node>());
     SceneManager::tranforScene(scene_mode::shop, 4);
     EXPECT_EQ(stage::depth(), 2);
     SceneManager::notifyUpdateUI("news");
@@ -187,6 +189,7 @@ TEST_F(SceneManagerTest, OnlyOtherShopsLieOverTheRunningScene)
     SceneManager::popScene();
     EXPECT_EQ(running(), "25");
     EXPECT_EQ(SceneManager::getCurScene(), stage::runningScene());
+    EXPECT_TRUE(SceneManager::state().cur_layer.lock()) << "what was open there can be closed";
     SceneManager::notifyUpdateUI("news");
     EXPECT_THAT(heard, ElementsAre("16 news", "25 news"));
 

@@ -33,6 +33,8 @@ TEST_F(GameTest, WritingIsCleanedOfWhatCannotStand)
         {name, times(10, "a"), times(9, "a"), Cleaned::tooLong},
         {name, "A b C", "AbC", Cleaned::nothing},
         {name, "   ", "   ", Cleaned::nothing},
+        {name, "\u3000\u00a0", "\u3000\u00a0", Cleaned::nothing},
+        {name, "甲\u3000\t乙\u200b", "甲乙", Cleaned::nothing},
         {name, "TopgMs", "tops", Cleaned::forbiddenWord},
         {name, "星\u0001球", "星球", Cleaned::strangeSign},
         {message, "a b", "a b", Cleaned::nothing},

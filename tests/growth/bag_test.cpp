@@ -96,7 +96,7 @@ TEST_F(BagTest, EachThingHasItsAction)
         tapCell(place);
         EXPECT_EQ(action(), actions[place - 1]) << place;
     }
-    EXPECT_EQ(chosen(), "") << "no table has it";
+    EXPECT_EQ(chosen(), "未知物品") << "no table has it";
 
     tapCell(4);
     tapOn("Button_Detail");

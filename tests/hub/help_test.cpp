@@ -159,4 +159,23 @@ TEST_F(HelpTest, AnswersLeadIntoTheGame)
     game_common::hooks() = {};
 }
 
+// Nothing half open stays behind that nobody could close.
+TEST_F(HelpTest, WithoutItsLayoutAnAnswerDoesntOpen)
+{
+    files::insertSearchPath(files::writableFolder() + "tmp/");
+    for (const std::string layout : {"Novice_Guide.json", "Help_Info01_ScrollView.json"}) {
+        files::write("tmp/" + layout, "damaged");
+        files::forget();
+        open();
+        tapOn(tab(layout == "Novice_Guide.json" ? 1 : 2));
+        const std::size_t before = help->children().size();
+        ask(1);
+        EXPECT_EQ(help->children().size(), before) << layout;
+        EXPECT_THAT(std::exchange(errors, {}), testing::ElementsAre(testing::HasSubstr(layout)));
+        confirm(); // that something has gone wrong
+        tapOn(help->get<Widget>("BackGround/Button_Close"));
+        EXPECT_FALSE(help->parent());
+    }
+}
+
 }

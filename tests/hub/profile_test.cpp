@@ -141,6 +141,15 @@ TEST_F(ProfileTest, AMemberCanLeaveHisGuild)
     EXPECT_EQ(kept::userInfo()["guild_id"], Value(0));
     EXPECT_EQ(server.user("1")->info()["guild_id"], Value(0));
 
+    server.user("1")->info().set("guild_id", 7); // that one is gone
+    SceneManager::tranforScene(scene_mode::main);
+    pass(1);
+    tapOn("ImageView_user_touxiang");
+    pass(0.1);
+    EXPECT_TRUE(isOpen());
+    tapOn("Button_39");
+    server.user("1")->info().set("guild_id", 0);
+
     int searches = 0;
     SceneManager::registerScene(scene_mode::noGuild, [&](const Value&, const Value&) {
         ++searches;

@@ -290,6 +290,23 @@ TEST_F(MatchSceneTest, AMatchIsReportedOnceHoweverOftenItIsEnded)
     EXPECT_EQ(asked("pve.BackToBackBattleEndReq"), 2);
 }
 
+TEST_F(MatchSceneTest, AMatchThatTheServerRefusesTwiceCanBeLeft)
+{
+    play(leagueStage(12));
+    for (int n = 0; n < 2; ++n) {
+        server.next({.fail = 5});
+        tapOn("ui-battle-options");
+        closeAlert();
+        EXPECT_TRUE(isMatch());
+    }
+    server.requests();
+    tapOn("ui-battle-options");
+    pass(2);
+    EXPECT_FALSE(isMatch());
+    EXPECT_FALSE(isResult());
+    EXPECT_EQ(asked("pve.JRVBattleEndReq"), 0);
+}
+
 TEST_F(MatchSceneTest, NoQuarterIsAnnouncedOverTheResult)
 {
     play(ladder());

@@ -24,6 +24,8 @@ TEST_F(TeamTest, ANewUserIsNamedAndChoosesAClub)
     EXPECT_EQ(refusal("user.CreatePlayerReq", {{"user_name", ""}}), int(Refusal::nameIsEmpty));
     world.user("1").info().set("user_name", "小王");
     EXPECT_EQ(refusal("user.CreatePlayerReq", {{"user_name", "小王"}}), int(Refusal::nameIsTaken));
+    EXPECT_EQ(refusal("user.CreatePlayerReq", {{"user_name", "小王　"}}), int(Refusal::nameIsTaken));
+    EXPECT_EQ(refusal("user.CreatePlayerReq", {{"user_name", "　　"}}), int(Refusal::nameIsEmpty));
     ask("user.CreatePlayerReq", {{"user_name", "小李"}});
     EXPECT_EQ(ask("login.LoginGameReq")["result"], Value("kCreateTeam"));
     EXPECT_EQ(refusal("team.CreateTeamReq", {{"team_id", 31}}), int(Refusal::noSuchClub));

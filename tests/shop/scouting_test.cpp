@@ -247,6 +247,16 @@ TEST_F(ScoutingTest, FragmentsThatRecruitAPlayerAreShownAsHim)
     }
 }
 
+TEST_F(ScoutingTest, APlayerWhomTheTablesLackHasAPlainCard)
+{
+    const Value players = Value::list({{{"template_id", 199998}, {"num", 1}, {"stars", 3}}});
+    DrawResultsLayer::open(5, scouting::drawnIn({{"role_card_vec", players}}));
+    reveal();
+    look("scouting-unknown");
+    EXPECT_THAT(shownCards(), ElementsAre("未知球员 X 1"));
+    EXPECT_TRUE(widget("Button_confirm").visible());
+}
+
 TEST_F(ScoutingTest, TheBannerGoesRoundUnderTheFinger)
 {
     keepBannerStill();

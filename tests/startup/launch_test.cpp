@@ -1,5 +1,8 @@
 // From the first frame to the login, and the gate that keeps old apps out.
+#include <utility>
+
 #include "app/wiring.h"
+#include "core/messages.h"
 #include "engine/image.h"
 #include "engine/sheets.h"
 #include "protocol/network.h"
@@ -51,6 +54,35 @@ TEST_F(LaunchTest, TheStartLeadsFromTheUpdateToTheLogin)
     EXPECT_FALSE(sheets::load("activeskill.plist")) << "its frames are known";
     Image image("no such picture.png");
     EXPECT_EQ(image.picture()->name, "GUI/image.png");
+}
+
+TEST_F(LaunchTest, WhatIsDamagedIsToldAtTheLogin)
+{
+    app::start();
+    ASSERT_TRUE(reaches("sceneLaunchLoaing"));
+    files::insertSearchPath(files::writableFolder() + "tmp");
+    files::write("tmp/item.txt", "damaged");
+    files::write("save.bin", "{");
+    files::forget();
+    cGameSave::reload(); // as its first reader does
+    ASSERT_TRUE(reaches("LoginScene"));
+    pass(0.5);
+    std::vector<std::string> told;
+    for (const auto& child : stage::runningScene()->children())
+        if (const auto* const alert = child->find<Widget>("Mention_Text"))
+            told.push_back(alert->text());
+    EXPECT_THAT(told, ElementsAre("设置文件已损坏，\n已恢复默认设置。", "游戏文件损坏，\n请重新安装。"));
+    EXPECT_THAT(std::exchange(errors, {}), ElementsAre(HasSubstr("save.bin")));
+
+    SceneManager::tranforScene(scene_mode::login);
+    pass(0.5);
+    EXPECT_FALSE(stage::runningScene()->findNode("Mention_Text")) << "once is enough";
+    files::write("tmp/proto_list.txt", "[]");
+    files::forget();
+    messages::forgetAll();
+    cNetwork::registerProtoFiles();
+    SceneManager::tranforScene(scene_mode::login);
+    EXPECT_EQ(alert(), "游戏文件损坏，\n请重新安装。") << "nobody can log in";
 }
 
 TEST_F(LaunchTest, SeasonalPicturesGoFirst)

@@ -145,29 +145,30 @@ void ActivenessPage::showBox(const Value& id, const Value& box)
 
 void ActivenessPage::offerBox(const Value& id, const Value& box)
 {
-    auto& popup = window.make<BasicLayer>("Activitie_Active_Gift.json");
-    popup.get<Widget>("Image_Background/Button_close").onTap([&popup] { popup.removeSelf(); });
-    popup.get<Widget>("Label_1_0").setText(box["total_price"].text());
+    const auto popup = std::make_shared<BasicLayer>("Activitie_Active_Gift.json");
+    popup->get<Widget>("Image_Background/Button_close").onTap([&shown = *popup] { shown.removeSelf(); });
+    popup->get<Widget>("Label_1_0").setText(box["total_price"].text());
     const Value things = global_data::cells(box["item_id"]), counts = global_data::cells(box["num"]);
     for (std::size_t n = 1; n <= places; ++n) {
-        auto& place = popup.get<Widget>("Reward/Gift_" + std::to_string(n) + "_Plus");
+        auto& place = popup->get<Widget>("Reward/Gift_" + std::to_string(n) + "_Plus");
         place.setVisible(bool(things.at(n)));
         claims::showReward(place.get<Widget>("Icon_Goods"), things.at(n));
         place.get<Widget>("Icon_Gold").setVisible(false);
         place.get<Widget>("Text_Number").setText(counts.at(n).text());
     }
     // Fewer of them stand in the middle, too.
-    auto& row = popup.get<Widget>("Reward");
+    auto& row = popup->get<Widget>("Reward");
     const double step
         = row.get<Widget>("Gift_2_Plus").position().x - row.get<Widget>("Gift_1_Plus").position().x;
     row.setPosition(row.position() + Vec2{step * (places - double(things.size())) / 2, 0});
 
-    auto& button = popup.get<Widget>("Button_Receive_Lunch");
-    button.onTap([this, &popup, id, box] {
+    auto& button = popup->get<Widget>("Button_Receive_Lunch");
+    button.onTap([this, &shown = *popup, id, box] {
         claim(id, box);
-        popup.removeSelf();
+        shown.removeSelf();
     });
     setAvailable(button, isReached(box));
+    window.add(popup);
 }
 
 void ActivenessPage::claim(const Value& id, const Value& box)

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "core/bridge.h"
 #include "core/codecs.h"
@@ -11,6 +12,7 @@
 #include "core/json.h"
 #include "core/log.h"
 #include "core/text.h"
+#include "foundation/data/damage.h"
 #include "match/simulation/tables.h"
 
 namespace global_data {
@@ -25,6 +27,14 @@ constexpr int deepestTable = 32;
 
 constexpr std::array<std::string_view, 6> formationFiles{"off_storminside.txt", "off_outsideshot.txt",
     "off_pickandroll.txt", "off_princeton.txt", "off_runandgun.txt", "off_triangle.txt"};
+
+// Nothing reads these, and some packages do without them.
+constexpr std::array<std::string_view, 16> unread{"player_relation.txt", "battle_formula.txt", "language.txt",
+    "team_jingying_scheduleteam.txt", "sta_lv.txt", "percent.txt", "shop_honor.txt", "shop_star.txt",
+    "shop.txt", "advertisement.txt", "shop_diamond.txt", "shop_back.txt", "spring_recharge.txt",
+    "count_down.txt", "shop_guild.txt", "lotto_shop.txt"};
+
+bool hasDamage = false;
 
 bool isDebugVersion()
 {
@@ -158,13 +168,25 @@ void checkCampaignMap()
                 checkRoad(city, neighbour, points);
 }
 
+Value loadTable(std::string_view name)
+{
+    const std::string file(name);
+    Value table = load_datafile(file);
+    if (!table.isNone())
+        return table;
+    const bool isRead = std::ranges::find(unread, name) == unread.end();
+    hasDamage = hasDamage || isRead || files::exists(file);
+    return {};
+}
+
 State loadAll()
 {
     State tables;
+    hasDamage = false;
     for (std::size_t i = 0; i < tableFiles.size(); ++i)
-        tables.all_data[i + 1] = load_datafile(std::string(tableFiles[i].file));
+        tables.all_data[i + 1] = loadTable(tableFiles[i].file);
     for (std::size_t i = 0; i < formationFiles.size(); ++i)
-        tables.all_formation_data[i + 1] = load_datafile(std::string(formationFiles[i]));
+        tables.all_formation_data[i + 1] = loadTable(formationFiles[i]);
     requireTables(tables);
     return tables;
 }
@@ -216,6 +238,11 @@ void load()
 bool loaded()
 {
     return state.loaded;
+}
+
+bool takeDamage()
+{
+    return std::exchange(hasDamage, false);
 }
 
 std::shared_ptr<const simulation::Tables> matchTables()

@@ -17,13 +17,27 @@ std::string shownPiece(const std::string& piece, bool isPlayer)
                   : cAlertLayer::plainText(piece);
 }
 
+// Pieces are parted by commas. Somebody's name may have some, too: it stands first.
+std::vector<std::string> piecesOf(const Value& context, const std::string& format)
+{
+    std::vector<std::string> pieces = text::split(context.text(), ",");
+    std::size_t places = 0;
+    while (format.find("$" + std::to_string(places + 1)) != std::string::npos)
+        ++places;
+    while (places >= 2 && pieces.size() > places) {
+        pieces[0] += "," + pieces[1];
+        pieces.erase(pieces.begin() + 1);
+    }
+    return pieces;
+}
+
 std::string textOf(const Value& row)
 {
     const std::string context = row["context"].text();
     const Value format = global_data::notice[row["format_id"]];
     if (!format)
         return context;
-    std::vector<std::string> pieces = text::split(std::string(context), ",");
+    std::vector<std::string> pieces = piecesOf(row["context"], format["text"].text());
     for (std::string& piece : pieces)
         piece = shownPiece(piece, &piece == &pieces.back());
     return text::insert(format["text"].text(), pieces);

@@ -4,6 +4,7 @@
 #include <array>
 #include <string>
 
+#include "core/clock.h"
 #include "engine/image.h"
 #include "engine/sheets.h"
 #include "engine/text_label.h"
@@ -66,7 +67,7 @@ void openHelp()
     SceneManager::openLayer("help_layer", {}, {}, helpOrder);
 }
 
-// It shows his guild and his experience, too.
+// It shows his guild and his experience, too. When his guild is gone, his record is asked for anew.
 void openProfile()
 {
     const Value guild = kept::userInfo()["guild_id"];
@@ -74,7 +75,8 @@ void openProfile()
     if (!Actions::currencyReq(Value::list({Actions::CURRENCY_ID::team_exp}))
         || (hasGuild && !Actions::GuildInfoReq(guild)))
         return;
-    if (!hasGuild || getKeepData("association.FindAssociationRes")["asso_brief"].size() == 1)
+    const bool isGone = hasGuild && getKeepData("association.FindAssociationRes")["asso_brief"].size() != 1;
+    if (!isGone || Actions::UserInfoReq())
         SceneManager::openLayer("userInfoLayer");
 }
 
@@ -211,11 +213,18 @@ bool TownScene::isCovered() const
     });
 }
 
-// Whichever screen was shown when they came, they are repeated from that moment on.
+// Whichever screen was shown when they came, they are repeated from that moment on. After each login the
+// server sends them all again.
 void TownScene::planNotices()
 {
-    for (const Value& told : getKeepData("NewNoticeNotify"))
-        townMemory().notices.plan(told["notice"], told["arrived"].number());
+    const Value visit = SceneManager::lastVisit("MainScene");
+    if (!visit["hasNotices"])
+        townMemory().notices = {};
+    visit.set("hasNotices", true);
+    for (const Value& told : getKeepData("NewNoticeNotify")) {
+        const double ago = clocks::monotonic() - told["arrived"].number();
+        townMemory().notices.plan(told["notice"], cUserData::serverNow() - ago);
+    }
     SceneManager::keepData("NewNoticeNotify", {});
 }
 

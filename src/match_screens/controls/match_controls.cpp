@@ -128,8 +128,20 @@ void MatchControls::placeAtEdges()
         substitution.setPosition(substitution.position() - Vec2{0, sanguoDrop});
 }
 
+void MatchControls::close()
+{
+    forceExit();
+    isClosed = true;
+    for (Button* const button : {&substitution, &speed, &automatic, &next})
+        setGrey(*button, true);
+    if (const auto button = rematchButton.lock())
+        setGrey(*button, true);
+}
+
 void MatchControls::update()
 {
+    if (isClosed)
+        return;
     substitutionRest.setPercent(std::floor(100.0 * match.team(0).team_subs_cd / court::TEAM_SUB_CD));
     if (nextRest.visible()) {
         const int ticks = match.end_match_cd;
@@ -222,6 +234,7 @@ void MatchControls::addRematch()
     button->get<Widget>("Label_44").setText("重新比赛");
     button->onTap([this] { askForRematch(); });
     exit.parent()->add(button);
+    rematchButton = button;
 }
 
 void MatchControls::askForRematch()

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "engine/bars.h"
 #include "engine/button.h"
@@ -19,6 +20,7 @@ public:
         std::function<void()> leave);
 
     void update();    // every frame
+    void close();     // the match is over: what can be tapped no more is grey
     void forceExit(); // the exit is there for everybody, whatever his level
     Button& exit;
 
@@ -41,7 +43,8 @@ private:
     const std::function<void()> leave;
 
     Button &substitution, &speed, &automatic, &next;
-    Progress& substitutionRest; // until players can be exchanged again
-    Label& nextRest;            // and until the quarter may be skipped
-    bool isForced = false;
+    Progress& substitutionRest;          // until players can be exchanged again
+    Label& nextRest;                     // and until the quarter may be skipped
+    std::weak_ptr<Widget> rematchButton; // on the ladder
+    bool isForced = false, isClosed = false;
 };

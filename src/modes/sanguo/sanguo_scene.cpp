@@ -103,9 +103,9 @@ void SanguoScene::show(const std::string& stage, int guardian)
 
 void SanguoScene::showBattles() const
 {
-    auto& page = layer.parent()->make<BasicLayer>("JRV_Sanguo_Battle.json");
-    page.get<Widget>("Equipment-Button-Close").onTap([&page] { page.removeSelf(); });
-    auto& list = page.get<ScrollView>("SanGuo_ScrollView");
+    const auto page = std::make_shared<BasicLayer>("JRV_Sanguo_Battle.json");
+    page->get<Widget>("Equipment-Button-Close").onTap([&shown = *page] { shown.removeSelf(); });
+    auto& list = page->get<ScrollView>("SanGuo_ScrollView");
     for (int n = 1; n <= strategists; ++n) {
         const Value row = global_data::sanguo_battle[n];
         const auto item = layouts::get("JRV_Sanguo_Battle_Scrollview.json");
@@ -115,6 +115,7 @@ void SanguoScene::showBattles() const
         list.add(item);
     }
     list.lineUp(10);
+    layer.parent()->add(page);
 }
 
 // --- news

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "core/log.h"
 #include "engine/image.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
@@ -84,7 +85,7 @@ void DrawResultsLayer::show(int drawKind, std::vector<Drawn> drawn, const Value&
     showPrice();
     if (bonus)
         scouting::saveBonus(bonus);
-    upcoming = after(beat, [this, bonus](const Tick&) { buy(bonus); });
+    upcoming = after(beat, [this, bonus](const Tick&) { goOn([&] { buy(bonus); }); });
 }
 
 // Also in the midst of a reveal: a reply may come late, when another one is being shown.
@@ -117,7 +118,7 @@ void DrawResultsLayer::showPrice()
 void DrawResultsLayer::buy(const Value& bonus)
 {
     const EffectPtr purchase = cFX::createScoutBuy(kind);
-    cFX::addAnimationEndEventHandle(purchase, [this] { layOut(); });
+    cFX::addAnimationEndEventHandle(purchase, [this] { goOn([this] { layOut(); }); });
     inMiddle(stand, purchase);
     if (bonus)
         inMiddle(stand, cFX::createScoutBP());
@@ -142,7 +143,7 @@ void DrawResultsLayer::layOut()
     }
     if (kind <= captions)
         get<Widget>("Template_Label_" + std::to_string(kind)).setVisible(true);
-    upcoming = after(beat, [this](const Tick&) { revealNext(); });
+    upcoming = after(beat, [this](const Tick&) { goOn([this] { revealNext(); }); });
 }
 
 void DrawResultsLayer::addCard(std::size_t result)
@@ -173,7 +174,7 @@ void DrawResultsLayer::announce(const Found& player)
     const auto scene = SceneManager::shownScene();
     const EffectPtr figure = cFX::createDrawPlayerNew(player.drawn.id),
                     name = cFX::createDrawFontAni(player.number, player.drawn.stars);
-    cFX::addAnimationEndEventHandle(figure, [this] { endAnnouncement(); });
+    cFX::addAnimationEndEventHandle(figure, [this] { goOn([this] { endAnnouncement(); }); });
     announcement = {inMiddle(*scene, figure, {}, playerOrder), inMiddle(*scene, name, {}, nameOrder)};
 }
 
@@ -208,7 +209,7 @@ void DrawResultsLayer::flyIn(const Found& arriving)
         turning = true;
     }
     const EffectPtr flight = cFX::createDrawCardNew(arriving.number, kind);
-    cFX::addAnimationEndEventHandle(flight, [this] { endFlight(); });
+    cFX::addAnimationEndEventHandle(flight, [this] { goOn([this] { endFlight(); }); });
     flight->setPosition(ring.middle(*arriving.card));
     area.add(flight, flightOrder);
 }
@@ -221,6 +222,13 @@ void DrawResultsLayer::endFlight()
     if (isPrecious(arrived.drawn.id))
         inMiddle(arrived.card->get<Widget>("Lottery_Pellam_Corvoaway"), cFX::createScoutItemBG(), {}, -1);
     revealNext();
+}
+
+// A reveal that breaks off still ends with its buttons.
+void DrawResultsLayer::goOn(const std::function<void()>& step)
+{
+    if (!errors::guard("draw", step))
+        finish();
 }
 
 void DrawResultsLayer::finish()

@@ -46,6 +46,7 @@ private:
     void dismissPlayer();
     void flyIn(const Found& found);
     void endFlight();
+    void goOn(const std::function<void()>& step);
     void finish();
 
     void listenToFinger();

@@ -38,9 +38,12 @@ std::vector<Drawn> drawnIn(const Value& reply)
     for (std::size_t n = 2; n <= things.size();
          ++n) // the first one is what was bought; the others come with it
         all.push_back(thing(things.at(n)));
-    for (const Value& card : reply["role_card_vec"])
-        all.push_back(
-            {card["template_id"].integer(), card["num"].integer(), Shown::player, card["stars"].integer()});
+    for (const Value& card : reply["role_card_vec"]) {
+        const int id = card["template_id"].integer();
+        // The server knows new players before the client does. Nothing can be told of them.
+        const Shown as = global_data::player_data[id] ? Shown::player : Shown::thing;
+        all.push_back({id, card["num"].integer(), as, card["stars"].integer()});
+    }
     return all;
 }
 

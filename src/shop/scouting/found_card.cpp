@@ -64,16 +64,19 @@ std::shared_ptr<Widget> fragmentCard(const Drawn& drawn, const Value& player)
     return card;
 }
 
+// Also for a player whom the tables lack.
 std::shared_ptr<Widget> thingCard(const Drawn& drawn)
 {
-    const bool isEquipment = IconManager::isEquippment(drawn.id);
-    const Value row = (isEquipment ? global_data::equip : global_data::item)[drawn.id];
     const auto card = layouts::get("Scout_Centre_Scrollview_02.json");
     card->get<Widget>("Text_Name")
-        .setText(text::format("%s X %d", {row[isEquipment ? "equip" : "NAME"].text(), drawn.count}));
+        .setText(text::format("%s X %d", {IconManager::getItemName(drawn.id), drawn.count}));
     IconManager::loadItem(*card, drawn.id);
+    if (drawn.stars > 0) // no fragments of him, but a whole player
+        for (const std::string_view mark : {"Icon_Fragment", "Icon_ItemPatch"})
+            card->get<Widget>(mark).setVisible(false);
     card->get<Widget>("Text_Introduce")
-        .setText(isEquipment ? IconManager::getEquipDesc(drawn.id, 0).text : row["DESCRIBE"].text());
+        .setText(IconManager::isEquippment(drawn.id) ? IconManager::getEquipDesc(drawn.id, 0).text
+                                                     : global_data::item[drawn.id]["DESCRIBE"].text());
     return card;
 }
 

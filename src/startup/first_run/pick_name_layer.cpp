@@ -3,8 +3,8 @@
 #include <string>
 
 #include "core/clock.h"
+#include "core/names.h"
 #include "core/random.h"
-#include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
@@ -107,7 +107,7 @@ void PickNameLayer::cleanName(bool tellsOfSigns)
 // When more than blanks had to go, the user sees first what is left.
 void PickNameLayer::confirm()
 {
-    const std::string typed = text::replace(name.text(), " ", "");
+    const std::string typed = names::withoutBlanks(name.text());
     if (typed.empty())
         return tips_layer::createFadeTips("用户名不能为空");
     cleanName(true);

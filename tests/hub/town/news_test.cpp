@@ -111,6 +111,7 @@ TEST_F(TownNewsTest, NoticesNameManagersAndPlayers)
     };
     const std::string player = global_data::player_data[100001]["name"].text();
     EXPECT_EQ(text(1, "老王,100001"), "恭喜经理老王在球探中心招募到S级球员[fdc300]" + player + "[-]！");
+    EXPECT_THAT(text(1, "王,二,100001"), HasSubstr("经理王,二在")) << "a comma in his name";
     EXPECT_THAT(text(1, "$2,100001"), HasSubstr("经理$2在")) << "what a user calls himself";
     EXPECT_THAT(text(1, "[ff0000]王,100001"), Not(HasSubstr("[ff0000]"))) << "and colours nothing";
     EXPECT_THAT(text(1, "老王,7"), HasSubstr("S级球员7！"));
@@ -153,8 +154,26 @@ TEST_F(TownNewsTest, NoticesThatCameElsewhereAreRepeatedInTheTown)
     enter();
     pass(10);
     EXPECT_FALSE(banner()) << "the first time has gone by";
-    pass(15);
+    pass(8);
     EXPECT_TRUE(banner());
+}
+
+TEST_F(TownNewsTest, EachLoginBringsTheNoticesOnceAndNoDeviceClockDelaysThem)
+{
+    const auto due = [](double within) {
+        Notices notices = townMemory().notices;
+        while (notices.next(cUserData::serverNow() + 10)) { } // what has just come may be due at once
+        int count = 0;
+        while (notices.next(cUserData::serverNow() + within))
+            ++count;
+        return count;
+    };
+    server.world()->clock.hold({2026, 5, 4, 10, 0, 0}); // months behind the device
+    logInAnew();
+    const int notices = due(1000);
+    EXPECT_GT(notices, 0);
+    logInAnew();
+    EXPECT_EQ(due(1000), notices);
 }
 
 // Their titles and close buttons lie where notices scroll.
