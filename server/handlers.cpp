@@ -6,6 +6,8 @@
 #include <vector>
 
 #include "server/deeds.h"
+#include "server/matches.h"
+#include "server/refusal.h"
 
 namespace server {
 
@@ -43,13 +45,22 @@ Value handle(World& world, const std::string& account, const std::string& messag
     const auto handler = handlers().find(message);
     if (handler == handlers().end())
         throw std::logic_error("there is no handler");
-    return world.attempt([&] {
-        const User user = world.user(account);
-        user["user"].set("last_seen", world.clock.now());
-        const Value reply = handler->second(user, request);
-        countDeeds(user, message, request, reply);
-        return reply;
-    });
+    try {
+        return world.attempt([&] {
+            const User user = world.user(account);
+            user["user"].set("last_seen", world.clock.now());
+            const Value reply = handler->second(user, request);
+            countDeeds(user, message, request, reply);
+            return reply;
+        });
+    } catch (const Refusal refusal) {
+        if (refusal == Refusal::matchIsVoid)
+            world.attempt([&] {
+                spoilMatch(world.user(account));
+                return Value();
+            });
+        throw;
+    }
 }
 
 Happening::Happening(Step step)

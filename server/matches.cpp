@@ -101,6 +101,20 @@ Score judge(const Value& match, const Value& sent)
     return *sameWinner;
 }
 
+// A match that is begun again has tired the players already: they play it as they were before.
+void restoreEnergies(const Value& team, const Value& before)
+{
+    for (const Value& player : team["players"])
+        if (const Value former = find(before["players"], "player_id", player["player_id"].number()))
+            player.set("energy", former["energy"]);
+}
+
+Value toldMatch(const Value& match)
+{
+    return {
+        {"rand_seed", match["seed"]}, {"data", {{"prepare_data", codecs::deflate(match["input"].text())}}}};
+}
+
 }
 
 int Score::stars() const
@@ -214,15 +228,35 @@ Value rivalRoles(const Value& info)
     return roles;
 }
 
+bool isUnderWay(const User& user, std::string_view mode, const Value& stage)
+{
+    const Value match = user["match"];
+    return match["mode"] == Value(mode) && match["stage"] == stage && !match.has("answer");
+}
+
 Value beginMatch(
     const User& user, std::string_view mode, const Value& stage, const Value& own, const Value& other)
 {
-    const std::string input = json::write(Value::list({own, other}));
-    const int seed = user.world.chance.random(1, 999'999'999);
-    user.records.set("match",
-        {{"mode", mode}, {"stage", stage}, {"seed", seed}, {"input", input},
-            {"strategist", !own["junshiSkill"].empty()}});
-    return {{"rand_seed", seed}, {"data", {{"prepare_data", codecs::deflate(input)}}}};
+    const Value match = user["match"];
+    if (isUnderWay(user, mode, stage)) {
+        const Value before = json::parse(match["input"].text()).value.value_or(Value()).at(1);
+        restoreEnergies(own, before);
+        if (!match["is_spoilt"].truth() && json::write(own) == json::write(before))
+            return toldMatch(match);
+    } else
+        match.clear();
+    match.set("mode", mode);
+    match.set("stage", stage);
+    match.set("seed", user.world.chance.random(1, 999'999'999));
+    match.set("input", json::write(Value::list({own, other})));
+    match.set("strategist", !own["junshiSkill"].empty());
+    match.set("is_spoilt", false);
+    return toldMatch(match);
+}
+
+void spoilMatch(const User& user)
+{
+    user["match"].set("is_spoilt", true);
 }
 
 Value endMatch(const User& user, std::string_view mode, const Value& battleReport, Settle settle)

@@ -40,8 +40,13 @@ struct Score {
     int stars() const; // 1 to 3 for a win, by its margin
 };
 
+// He has begun this match, and paid for it, and it hasn't ended. So it can be begun again, since the answer
+// may have got lost, but takes nothing more.
+bool isUnderWay(const User& user, std::string_view mode, const Value& stage);
+
 // A match that the user plays on his device: he is told the teams and the seed. `stage` is what the mode
-// wants to know when the match has ended.
+// wants to know when the match has ended. One that is under way is told again, unless his team is another now
+// or its end was refused: then it is made anew.
 Value beginMatch(
     const User& user, std::string_view mode, const Value& stage, const Value& own, const Value& other);
 
@@ -49,6 +54,7 @@ Value beginMatch(
 // who asks again, since the answer got lost, gets the same answer.
 using Settle = Value (*)(const User& user, const Value& stage, const Score& score);
 Value endMatch(const User& user, std::string_view mode, const Value& battleReport, Settle settle);
+void spoilMatch(const User& user); // its end was refused
 
 // A match that is decided here. The first team is that of who has asked for it.
 struct Decided {

@@ -29,10 +29,12 @@ Value begin(const User& user, const Value& request)
     auto opposition = match_teams::opposition(stage);
     opposition.tires = false;
     const Value team = match_teams::allStarTeam(stars, opposition, teamSource(user.world));
+    const bool isPaid = isUnderWay(user, "all-star", id);
     const Value reply
         = beginMatch(user, "all-star", id, ownTeam(user), computerTeam(team, stars["ps"], 1, stage));
     reply.set("stage_id", id);
-    tire(user);
+    if (!isPaid)
+        tire(user);
     return reply;
 }
 

@@ -80,12 +80,15 @@ Value begin(const User& user, const Value& request)
     const Stage stage(request["stage_id"]);
     require(stage.row, Refusal::noSuchStage);
     require(find(reached(user, stage), "stage_id", stage.id), Refusal::stageIsLocked);
-    require(!stage.elite || triesLeft(user, stage) > 0, Refusal::noTriesLeftToday);
+    const bool isPaid = isUnderWay(user, "league", stage.id);
+    require(isPaid || !stage.elite || triesLeft(user, stage) > 0, Refusal::noTriesLeftToday);
 
     auto opposition = match_teams::opposition(stage.row);
     opposition.usesSkills = true;
     const Value reply = beginMatch(user, "league", stage.id, ownTeam(user),
         clubTeam(user.world, stage.opponent(), opposition, stage.row));
+    if (isPaid)
+        return reply;
     user.pay(id::actionPoints, stage.cost());
     tire(user);
     countBattles(user, stage, 1);

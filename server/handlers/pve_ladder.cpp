@@ -89,10 +89,13 @@ Value begin(const User& user, const Value&)
 {
     require(!opponents(user).empty(), Refusal::ladderNotStarted);
     const Value other = require(opponent(user), Refusal::ladderIsOver), roles = players(user);
+    const bool isPaid = isUnderWay(user, "ladder", {});
     const auto out = std::count_if(roles.begin(), roles.end(), isOut);
-    require(double(out) < setting("back_player_over"), Refusal::ladderIsOver);
+    require(isPaid || double(out) < setting("back_player_over"), Refusal::ladderIsOver);
     const Value reply = beginMatch(user, "ladder", {}, ownTeam(user, ladder(user)["my_team"], roles),
         rival(user.world, other["user_id"]).team);
+    if (isPaid)
+        return reply;
     user["match"].set("energies_before", ladder(user)["energies"].copy());
     tirePlayers(user, roles);
     return reply;

@@ -132,15 +132,19 @@ Value begin(const User& user, const Value& request)
     require(city || beaten == 0, Refusal::strongholdIsTaken);
     require(guardian <= beaten + 1, Refusal::generalBeforeIsUndefeated);
 
-    require(triesLeft(user, stage, guardian) > 0, Refusal::noTriesLeftToday);
+    const Value row = rowOf(user, stage, guardian),
+                match{{"id", stage}, {"guardian", guardian}, {"row", row}};
+    const bool isPaid = isUnderWay(user, "sanguo", match);
+    require(isPaid || triesLeft(user, stage, guardian) > 0, Refusal::noTriesLeftToday);
 
-    const Value row = rowOf(user, stage, guardian);
     const Value club = city ? request["stage_team_id"] : table("sanguo_stronghold")[1]["team_configuration"];
     auto opposition = match_teams::opposition(row);
     opposition.usesSkills = true;
     opposition.tires = false;
-    const Value reply = beginMatch(user, "sanguo", {{"id", stage}, {"guardian", guardian}, {"row", row}},
-        ownTeam(user), clubTeam(user.world, club, opposition, row));
+    const Value reply
+        = beginMatch(user, "sanguo", match, ownTeam(user), clubTeam(user.world, club, opposition, row));
+    if (isPaid)
+        return reply;
     user.pay(id::cityTokens, 1);
     user.pay(id::actionPoints, row["move_cost"].integer());
     tire(user);

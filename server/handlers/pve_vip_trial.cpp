@@ -28,9 +28,12 @@ Value begin(const User& user, const Value& request)
     const Value trial = require(table("vip_trial_resource")[id], Refusal::noSuchStage);
     require(user.info()["vip_level"].number() >= trial["previp"].number(), Refusal::vipLevelTooLow);
     const int used = user.today()["vip_trials"].integer();
-    require(used < user.vipAllows("basetrail"), Refusal::noTrialsLeftToday);
+    const bool isPaid = isUnderWay(user, "vip-trial", id);
+    require(isPaid || used < user.vipAllows("basetrail"), Refusal::noTrialsLeftToday);
     const Value reply
         = beginMatch(user, "vip-trial", id, ownTeam(user), clubTeam(user.world, trial["battle"], {}, {}));
+    if (isPaid)
+        return reply;
     user.pay(id::actionPoints, trial["cost"].integer());
     tire(user);
     user.today().set("vip_trials", used + 1);

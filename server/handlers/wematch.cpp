@@ -51,11 +51,14 @@ Value begin(const User& user, const Value& request)
     require(isOpen(user, line), Refusal::trialIsClosed);
     require(user.info()["level"].number() >= trial["unlock"].number(), Refusal::userLevelTooLow);
     const int battles = battlesToday(user)[line].integer();
-    require(battles < find(table("week_time"), "type", line.number())["times"].integer(),
+    const bool isPaid = isUnderWay(user, "trial", request["id"]);
+    require(isPaid || battles < find(table("week_time"), "type", line.number())["times"].integer(),
         Refusal::noTrialsLeftToday);
 
     const Value reply = beginMatch(user, "trial", request["id"], ownTeam(user, lineupOf(trial)),
         clubTeam(user.world, trial["team_configuration1"], match_teams::trialOpposition(trial), trial));
+    if (isPaid)
+        return reply;
     user.pay(id::actionPoints, trial["move_cost"].integer());
     tire(user, lineupOf(trial));
     battlesToday(user).set(line.number(), battles + 1);

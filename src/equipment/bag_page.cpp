@@ -354,7 +354,12 @@ void BagPage::offerPlaces()
 
 void BagPage::updateUI(std::string_view event, const Value& data)
 {
-    if (event == "SellEquipRes")
+    if (event == "toldAnew") {
+        readBag();
+        showAgain();
+        if (strengthPanel.visible())
+            showStrength();
+    } else if (event == "SellEquipRes")
         afterSale(data);
     else if (event == "UpgradeEquipRes")
         afterStrengthening(data);

@@ -291,6 +291,19 @@ bool isOpen()
     return scene ? scene->findNode(alertName) != nullptr : !waiting().empty();
 }
 
+void openWhole()
+{
+    const auto scene = stage::runningScene();
+    if (!scene)
+        return;
+    for (const auto& child : scene->children())
+        if (child->name() == alertName) {
+            Node& layout = *child->children().front();
+            layout.stopActions();
+            layout.setScale(1);
+        }
+}
+
 int newestAlert()
 {
     return newest;

@@ -21,7 +21,8 @@ void showAlert(std::string_view text, Action first = {}, Action second = {}, Col
 void showStartAlert(
     std::string_view text, Action first = {}, Action second = {}, std::string_view buttonLabel = "");
 
-bool isOpen(); // also while one waits for the first scene
+bool isOpen();    // also while one waits for the first scene
+void openWhole(); // those that are just popping up stand there at once
 
 // When a scene is left, alerts that opened after a given one can go on in the next scene. Older ones must
 // not: their actions may need the scene that they stood on.

@@ -263,8 +263,20 @@ void PlayerCenterMainLayer::openPlayer(const Value& id)
 
 void PlayerCenterMainLayer::recruit(const Card& card)
 {
-    stage::runningScene()->make<PlayerRecruitLayer>(
-        card.tag(), card.fragments(), card.fragmentsNeeded(), [this] { updateScrollView(); });
+    recruiting = stage::runningScene()
+                     ->make<PlayerRecruitLayer>(
+                         card.tag(), card.fragments(), card.fragmentsNeeded(), [this] { updateScrollView(); })
+                     .weak_from_this();
+    recruited = card.tag();
+}
+
+// Whether he had been signed was in doubt.
+void PlayerCenterMainLayer::takeRoles()
+{
+    const auto offer = recruiting.lock();
+    if (offer && Role(kept::role(recruited)).isSigned())
+        offer->removeSelf();
+    refresh();
 }
 
 void PlayerCenterMainLayer::openSources(const Card& card)
@@ -311,6 +323,8 @@ void PlayerCenterMainLayer::updateUI(std::string_view event, const Value& data)
 {
     if (event == "updateItem")
         refresh();
+    if (event == "toldAnew")
+        takeRoles();
     if (event == TeamZhanShuChoiceLayer::tutorialEnded) {
         grid.setTouchable(true);
         grid.setInertia(true);

@@ -54,6 +54,7 @@ private:
     void open(const Card& card);
     void openPlayer(const Value& id);
     void recruit(const Card& card);
+    void takeRoles();
     void openSources(const Card& card);
     void openDrinks(std::string_view screen);
     void openLineup();
@@ -69,5 +70,7 @@ private:
     players::FreeSkills free;
     std::map<int, std::size_t> showPos;                          // places in the lineup, by player
     const Card *recruitButton = nullptr, *equipButton = nullptr; // whom the tutorial speaks of
+    std::weak_ptr<Node> recruiting;                              // the offer to sign a player
+    int recruited = 0;                                           // who he is
     Tabs tabs;                                                   // of positions; the first is for all
 };

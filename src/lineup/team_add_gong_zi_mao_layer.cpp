@@ -25,16 +25,26 @@ TeamAddGongZiMaoLayer::TeamAddGongZiMaoLayer(std::function<void()> onRaised, dou
     : BasicLayer("team_gongzimao.json")
     , raised(std::move(onRaised))
     , needed(neededCap)
-    , cap(lineup::salaryCap())
     , step(global_data::initial["once_salary_cap_buying"]["value"].number())
-    , made(kept::userInfo()["promote_salary_cap_count"].integer())
-    , left(global_data::salary[kept::userLevel()]["num_limit"].integer() - made)
 {
     get<Widget>("Button_close").onTap([this] { removeSelf(); });
     get<Widget>("Button_Blue_Normal_0").onTap([this] { buyOnce(); });
     get<Widget>("Button_Blue_Normal").onTap([this] { fillUp(); });
-    showOffer();
+    takeUser();
+    everyFrame([this] { takeUser(); });
     showFillUp(needed > cap && step > 0);
+}
+
+// It may turn out only now that he has bought already, or a new day begins.
+void TeamAddGongZiMaoLayer::takeUser()
+{
+    const int told = kept::userInfo()["promote_salary_cap_count"].integer();
+    if (told == made)
+        return;
+    made = told;
+    left = global_data::salary[kept::userLevel()]["num_limit"].integer() - made;
+    cap = lineup::salaryCap();
+    showOffer();
 }
 
 void TeamAddGongZiMaoLayer::showOffer()
@@ -85,7 +95,7 @@ void TeamAddGongZiMaoLayer::buyOnce()
 
 void TeamAddGongZiMaoLayer::fillUp()
 {
-    if (isSoldOut())
+    if (needed <= cap || isSoldOut())
         return;
     const double lacking = std::ceil((needed - cap) / step);
     const int times = int(std::min<double>(lacking, left));

@@ -11,6 +11,7 @@ public:
     explicit TeamAddGongZiMaoLayer(std::function<void()> raised, double needed = 0);
 
 private:
+    void takeUser();
     void showOffer();
     void showFillUp(bool on);
     double price(int times) const;
@@ -21,6 +22,7 @@ private:
 
     const std::function<void()> raised;
     const double needed;
-    const double cap, step; // what one purchase adds
-    const int made, left;   // purchases
+    const double step; // what one purchase adds
+    double cap = 0;
+    int made = -1, left = 0; // purchases
 };

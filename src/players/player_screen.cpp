@@ -25,7 +25,17 @@ PlayerScreen::PlayerScreen(std::string_view layout, const Value& argument, Scene
     : BasicLayer(layout)
     , player(argument["id"])
     , answer(std::move(roster))
+    , opened(kept::role(player).copy())
 {
+}
+
+// Whether he has gained a star, say, had been in doubt. His own screen shows him as he is.
+void PlayerScreen::updateUI(std::string_view event, const Value&)
+{
+    if (event != "toldAnew" || !opened || myinfo() == opened)
+        return;
+    tellRoster("changed");
+    leave();
 }
 
 Role PlayerScreen::myinfo() const

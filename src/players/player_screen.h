@@ -19,6 +19,9 @@ Value ownedRole(const Value& player);
 }
 
 class PlayerScreen : public BasicLayer {
+public:
+    void updateUI(std::string_view event, const Value& data) override;
+
 protected:
     PlayerScreen(std::string_view layout, const Value& argument, SceneManager::Answer answer);
 
@@ -31,4 +34,5 @@ protected:
 
 private:
     const SceneManager::Answer answer;
+    const Value opened; // his record as it was then
 };

@@ -16,6 +16,7 @@
 #include "protocol/actions/user.h"
 #include "protocol/hooks.h"
 #include "protocol/mode_entries.h"
+#include "protocol/session.h"
 
 namespace dispatcher {
 
@@ -127,14 +128,22 @@ Step bus(std::string_view observerName)
     return [=](const Reply&) { NotificationCenter::postNotificationWithDelay(observerName, "cNetwork"); };
 }
 
+Step whenAwaited(Step step)
+{
+    return [step = std::move(step)](const Reply& reply) {
+        if (cNetwork::isAwaited(reply.name))
+            step(reply);
+    };
+}
+
 Step scene(scene_mode mode, std::string_view field)
 {
-    return [=](const Reply& reply) { SceneManager::tranforScene(mode, part(reply, field)); };
+    return whenAwaited([=](const Reply& reply) { SceneManager::tranforScene(mode, part(reply, field)); });
 }
 
 Step sceneWithNothing(scene_mode mode)
 {
-    return [=](const Reply&) { SceneManager::tranforScene(mode); };
+    return whenAwaited([=](const Reply&) { SceneManager::tranforScene(mode); });
 }
 
 Step seed()

@@ -63,6 +63,9 @@ struct keep { // in the reply cache
 };
 Step event(std::string_view name = fullName, std::string_view field = wholeReply); // to the screens shown
 Step bus(std::string_view observerName); // posts that name, one of ObserverName, to the NotificationCenter
+// What leads the user on happens only while his request still waits. A reply that comes late has nobody to
+// lead.
+Step whenAwaited(Step step);
 Step scene(scene_mode mode, std::string_view field = wholeReply); // the new scene gets the reply
 Step sceneWithNothing(scene_mode mode);
 Step seed();           // seeds the next match with the reply's rand_seed

@@ -13,9 +13,9 @@ constexpr std::size_t mostUnread = 10'000; // messages; no server has that much 
 
 }
 
-std::unique_ptr<Link> Link::open(std::string_view host, int port)
+std::unique_ptr<Link> Link::open(std::string_view host, int port, double limit)
 {
-    std::unique_ptr<tcp::Connection> connection = tcp::connect(host, port);
+    std::unique_ptr<tcp::Connection> connection = tcp::connect(host, port, limit);
     return connection ? std::make_unique<Link>(std::move(connection)) : nullptr;
 }
 

@@ -16,7 +16,7 @@ namespace cNetwork {
 class Link {
 public:
     // Blocks while it connects. None when the server can't be reached in time.
-    static std::unique_ptr<Link> open(std::string_view host, int port);
+    static std::unique_ptr<Link> open(std::string_view host, int port, double limit);
     explicit Link(std::unique_ptr<tcp::Connection> connection);
 
     // False when the connection is lost. The server hasn't received the frame then.

@@ -18,6 +18,7 @@ namespace cNetwork {
 namespace {
 
 constexpr int replyLimit = 12;          // whole seconds
+constexpr double connectLimit = 12;     // seconds
 constexpr int reloginTries = 3;         // each with a pause after it
 constexpr double pauseAfterFailure = 1; // seconds
 
@@ -40,7 +41,8 @@ bool answers(const frames::Message& message, std::string_view request)
     return outcome["message_req_name"].text() == request && outcome["result_id"] != Value(0);
 }
 
-Answer send_rpc_request(Link& link, std::string_view name, const Value& fields, Alerts alerts)
+Answer send_rpc_request(Link& link, std::string_view name, const Value& fields, Alerts alerts,
+    double limit = untilPast(replyLimit))
 {
     const std::optional<std::string> body = messages::encode(name, fields);
     if (!body)
@@ -48,7 +50,7 @@ Answer send_rpc_request(Link& link, std::string_view name, const Value& fields, 
     if (const auto frame = frames::write(frames::Direction::toServer, name, *body))
         link.send(*frame); // a lost connection shows below
     const auto endsWait = [=](const frames::Message& message) { return answers(message, name); };
-    Link::Arrived arrived = link.awaitReply(endsWait, untilPast(replyLimit));
+    Link::Arrived arrived = link.awaitReply(endsWait, limit);
     if (!arrived.withReply) {
         const bool isLost = link.descriptor() < 0;
         if (alerts == Alerts::shown)
@@ -89,10 +91,10 @@ Value loginFields()
     return fields;
 }
 
-std::unique_ptr<Link> openGameServer()
+std::unique_ptr<Link> openGameServer(double limit = connectLimit)
 {
     const cUserData::User& user = cUserData::user();
-    return Link::open(user.game_server_ip, user.game_server_port.integer());
+    return Link::open(user.game_server_ip, user.game_server_port.integer(), limit);
 }
 
 Value tokenField()
@@ -112,10 +114,10 @@ void keepForLater(const std::deque<frames::Message>& messages)
 }
 
 // The user hears nothing of a refusal: there are more tries, and words of its own for the last one.
-bool takesBack(Link& link)
+bool takesBack(Link& link, double limit)
 {
     constexpr std::string_view request = "login.ReLoginGameReq";
-    const Answer answer = send_rpc_request(link, request, tokenField(), Alerts::none);
+    const Answer answer = send_rpc_request(link, request, tokenField(), Alerts::none, limit);
     keepForLater(answer.earlier);
     return answer.reply && answer.reply->name == replyTo(request);
 }
@@ -125,7 +127,8 @@ bool takesBack(Link& link)
 void login()
 {
     const Value server = chosenServer();
-    const std::unique_ptr<Link> link = Link::open(server["ip"].text(), server["port"].integer());
+    const std::unique_ptr<Link> link
+        = Link::open(server["ip"].text(), server["port"].integer(), connectLimit);
     if (!link)
         return mylib::showAlert("无法连接登录服务器 !\n");
     const Answer answer = send_rpc_request(*link, "login.LoginReq", loginFields(), Alerts::shown);
@@ -142,27 +145,39 @@ void loginGameServer()
         return mylib::showAlert("无法连接游戏服务器 !\n");
     const Answer answer = send_rpc_request(*link, "login.LoginGameReq", tokenField(), Alerts::shown);
     const bool accepted = accept(answer);
-    session().early.clear(); // the last user's
+    Session fresh; // what else there is was the last user's
+    fresh.tcp = std::move(session().tcp);
+    fresh.authenticated = session().authenticated;
+    session() = std::move(fresh);
     keepForLater(answer.earlier);
     if (accepted)
         session().tcp = std::move(link);
 }
 
-bool reLogin()
+bool takeBack(double limit)
 {
     if (session().tcp)
         keepForLater(session().tcp->rest()); // what had arrived whole isn't lost with the connection
-    for (int attempt = 0; attempt < reloginTries; ++attempt) {
-        std::unique_ptr<Link> link = openGameServer();
-        if (link && takesBack(*link)) {
-            session().tcp = std::move(link);
-            session().authenticated = true;
-            return true;
-        }
-        sleepFor(pauseAfterFailure);
-        if (link)
-            keepForLater(link->rest()); // as that the account is in use elsewhere
+    std::unique_ptr<Link> link = openGameServer(limit);
+    if (link && takesBack(*link, limit)) {
+        session().tcp = std::move(link);
+        session().authenticated = true;
+        session().isClosed = false;
+        session().doubt.askAgain();
+        return true;
     }
+    sleepFor(pauseAfterFailure);
+    if (link)
+        keepForLater(link->rest()); // as that the account is in use elsewhere
+    return false;
+}
+
+bool reLogin()
+{
+    for (int attempt = 0; attempt < reloginTries; ++attempt)
+        if (takeBack(untilPast(replyLimit)))
+            return true;
+    session().isClosed = true;
     mylib::showAlert("链接已经关闭", [] { SceneManager::tranforScene(scene_mode::login); });
     return false;
 }

@@ -6,4 +6,7 @@ namespace cNetwork {
 void loginGameServer();
 void connect2GameServerSuccessfully(); // shows the loader, which leads into the town
 
+// Tries once to log in again over a new connection, for at most so many seconds, and says nothing about it.
+bool takeBack(double limit);
+
 }

@@ -110,7 +110,8 @@ Branches loginBranches()
         {"login.ReLoginGameRes", {}},
         {"login.UpdateGameToken", {takeToken}},
         {"login.OfflineNotify", {tellOffline}},
-        {"team.CreateTeamRes", {[](const Reply&) { cNetwork::connect2GameServerSuccessfully(); }}},
+        {"team.CreateTeamRes",
+            {whenAwaited([](const Reply&) { cNetwork::connect2GameServerSuccessfully(); })}},
         {"user.CreatePlayerRes", {}},
     };
 }

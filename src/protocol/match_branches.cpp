@@ -103,7 +103,7 @@ Branches matchBranches()
         {"wematch.BattleBeginRes", {seed(), keep(fullName)}},
         {"pve.VipTrainBattleBeginRes", {seed(), keep(fullName)}},
         {"pve.BackToBackBattleBeginRes", {seed(), keep(fullName)}},
-        {"pve.AllStarBattleBeginRes", {seed(), keep(fullName), beginEastWest}},
+        {"pve.AllStarBattleBeginRes", {seed(), keep(fullName), whenAwaited(beginEastWest)}},
 
         {"pve.JRVBattleEndRes", {showSettlement}},
         {"pve.SanGuoBattleEndRes", {showSettlement}},

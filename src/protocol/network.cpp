@@ -1,6 +1,8 @@
 #include "protocol/network.h"
 
+#include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "core/clock.h"
 #include "core/files.h"
@@ -10,22 +12,29 @@
 #include "core/wait.h"
 #include "engine/audio.h"
 #include "engine/skeleton.h"
+#include "foundation/alert_layer.h"
 #include "foundation/game_config.h"
 #include "foundation/game_save.h"
 #include "foundation/mylib.h"
 #include "foundation/shader.h"
 #include "foundation/sound_manager.h"
+#include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"
+#include "protocol/login.h"
 #include "protocol/session.h"
 
 namespace cNetwork {
 
 namespace {
 
-constexpr int replyLimit = 8;        // whole seconds
-constexpr double spinnerStep = 0.05; // seconds, for each picture that a wait draws
-constexpr int deepestRequest = 8;    // where a reply sets off a request, whose reply sets off another
+constexpr int replyLimit = 8;             // whole seconds
+constexpr double spinnerStep = 0.05;      // seconds, for each picture that a wait draws
+constexpr std::size_t deepestRequest = 8; // where a reply sets off a request, whose reply sets off another
+constexpr double quietLimit = 0.3;        // seconds, in which the game may stand still without a spinner
+constexpr double quickTap = 0.3;          // seconds; who taps again so soon hasn't seen what he has bought
+constexpr int afterMidnight = 3;          // seconds, when the day has changed on the server, too
 
 std::weak_ptr<Skeleton> spinner;
 std::weak_ptr<Node> receiver;
@@ -43,6 +52,70 @@ bool redraws()
         && !hooks().LoginLoading.isLoginLoading();
 }
 
+bool handOn(const frames::Message& message)
+{
+    const bool succeeded = dispatcher::dispatchMessage(message.name, message.body);
+    if (session().doubt.ends(message)) {
+        SceneManager::notifyUpdateUI("toldAnew");
+        SceneManager::notifyUpdateUI("updateItem", "");
+    }
+    return succeeded;
+}
+
+// --- doubt
+
+// Answers whether the server has told everything anew in time.
+bool hearAnew(double limit)
+{
+    const auto isLast
+        = [doubt = session().doubt](const frames::Message& message) mutable { return doubt.ends(message); };
+    const Link::Arrived arrived = session().tcp->awaitReply(isLast, limit);
+    for (const frames::Message& message : arrived.messages)
+        handOn(message);
+    return arrived.withReply;
+}
+
+// As soon as there is a connection.
+void endDoubt()
+{
+    Doubt& doubt = session().doubt;
+    if (!doubt.isOpen() || doubt.isAsked() || !session().tcp || session().tcp->descriptor() < 0
+        || !session().tcp->send(doubt.questions()))
+        return;
+    doubt.ask();
+    hearAnew(quietLimit);
+}
+
+// What is counted by the day begins anew. A match isn't disturbed by it.
+void noticeNewDay()
+{
+    if (!session().tcp || !cUserData::user().server_time || dispatcher::isRunning(SceneManager::matchScene))
+        return;
+    const auto now = std::int64_t(cUserData::serverNow()) - afterMidnight;
+    const int today = clocks::date(now, clocks::Zone::device).day;
+    if (session().day && session().day != today)
+        session().doubt.raise();
+    session().day = today;
+}
+
+// --- requests
+
+// A connection that is lost brings nothing more, and the user is told when the time is up. If nobody knows
+// what has become of the request, there is time to find a new connection over which to ask.
+void goWithoutReply(double end)
+{
+    const auto left = [end] { return end - clocks::monotonic(); };
+    while (session().doubt.isOpen() && session().tcp->descriptor() < 0 && left() > 0 && !stage::closing())
+        takeBack(left());
+    sleepFor(left());
+}
+
+void tellTimeout()
+{
+    session().isUnanswered = true;
+    mylib::showAlert("链接超时 !\n");
+}
+
 // Waits for the outcome of a request and hands on everything that has come by then.
 bool tryReceive2(std::string_view request)
 {
@@ -52,43 +125,96 @@ bool tryReceive2(std::string_view request)
     std::deque<frames::Message> received = std::exchange(session().early, {});
     const double end = clocks::monotonic() + untilPast(replyLimit);
     const Link::Arrived arrived = session().tcp->awaitReply(endsWait, end - clocks::monotonic());
-    // A lost connection brings nothing more, but the user is told when the time is up.
-    if (!arrived.withReply)
-        sleepFor(end - clocks::monotonic());
+    if (!arrived.withReply) {
+        if (!mayBeRepeated(request))
+            session().doubt.raise();
+        goWithoutReply(end);
+    }
     stage::redrawWhileWaiting({});
 
     if (!arrived.withReply)
-        mylib::showAlert("链接超时 !\n");
+        tellTimeout();
     received.insert(received.end(), arrived.messages.begin(), arrived.messages.end());
     bool succeeded = false;
     for (const frames::Message& message : received)
-        succeeded = dispatcher::dispatchMessage(message.name, message.body);
+        succeeded = handOn(message);
     return succeeded && arrived.withReply;
 }
 
 // What a lost connection hasn't delivered whole may be sent again.
 bool safe_send(std::string_view frame)
 {
-    return session().tcp->send(frame) || (reLogin() && session().tcp->send(frame));
+    if (session().tcp->send(frame) || (reLogin() && session().tcp->send(frame)))
+        return true;
+    session().isUnanswered = true;
+    return false;
+}
+
+// The screen that has sent the request showed what may no longer hold. So the user decides again.
+bool isWithoutDoubt()
+{
+    Doubt& doubt = session().doubt;
+    if (!doubt.isOpen())
+        return true;
+    if (!doubt.isAsked() || session().tcp->descriptor() < 0) {
+        if (!safe_send(doubt.questions()))
+            return false;
+        doubt.ask();
+    }
+    if (hearAnew(untilPast(replyLimit)))
+        tips_layer::createFadeTips("数据已更新，请重新操作");
+    else {
+        doubt.askAgain();
+        tellTimeout();
+    }
+    return false;
+}
+
+// Whoever taps twice on a button that takes money wants one thing.
+bool hasJustPaidFor(std::string_view frame)
+{
+    const Purchase& last = session().last;
+    return frame == last.frame && last.isOver && clocks::monotonic() - last.when < quickTap
+        && (cUserData::diamonds() < last.diamonds || cUserData::user().gold < last.gold);
 }
 
 // A request under way, with the relogin that it may need first: the spinner turns over the screen.
 struct Waiting {
-    Waiting()
+    explicit Waiting(std::string_view request)
     {
+        cAlertLayer::openWhole(); // nothing moves meanwhile, and the user wants to read
         showConnection();
         if (redraws())
             stage::redrawWhileWaiting(turnSpinner);
-        ++depth;
+        replies.push_back(replyTo(request));
     }
     ~Waiting()
     {
         stage::redrawWhileWaiting({});
         hideConnection();
-        --depth;
+        replies.pop_back();
     }
-    inline static int depth = 0;
+    inline static std::vector<std::string> replies; // that are waited for
 };
+
+// A question, or what may be sent again.
+bool ask(std::string_view name, const std::string& frame)
+{
+    if (!safe_send(frame) || !tryReceive2(name))
+        return false;
+    session().doubt.remember(name, frame);
+    return true;
+}
+
+bool change(std::string_view name, const std::string& frame)
+{
+    if (hasJustPaidFor(frame) || !isWithoutDoubt())
+        return false;
+    session().last = {frame, false, cUserData::diamonds(), cUserData::user().gold};
+    const bool succeeded = safe_send(frame) && tryReceive2(name);
+    session().last.when = clocks::monotonic();
+    return succeeded;
+}
 
 std::optional<frames::Message> nextMessage()
 {
@@ -109,10 +235,16 @@ void recoverFromLostContext()
         audio::musicPlaying() ? soundManager::resumeBackgroundMusic() : soundManager::playMainBGMusic();
 }
 
+// Runs when all handlers of the frame have ended.
 void messageSchedule()
 {
+    session().isUnanswered = false;
+    session().last.isOver = true;
     if (const std::optional<frames::Message> message = nextMessage())
-        dispatcher::dispatchMessage(message->name, message->body);
+        handOn(*message);
+    noticeNewDay();
+    if (!session().isUnanswered)
+        endDoubt();
     if (cShader::needsReload())
         recoverFromLostContext();
 }
@@ -174,21 +306,32 @@ void registerProtoFiles()
     }
 }
 
+bool isAwaited(std::string_view reply)
+{
+    return std::ranges::find(Waiting::replies, reply) != Waiting::replies.end();
+}
+
+// When the connection is lost for good, none is looked for until the user has read that.
+bool isAnswering()
+{
+    return !session().isUnanswered && !(session().isClosed && cAlertLayer::isOpen());
+}
+
 bool send_request(std::string_view name, std::string_view body)
 {
-    if (!session().tcp)
+    if (!session().tcp || !isAnswering())
         return false;
     const std::optional<std::string> frame = frames::write(frames::Direction::toServer, name, body);
     if (!frame) {
         errors::report("the request " + std::string(name) + " is too long");
         return false;
     }
-    if (Waiting::depth == deepestRequest) {
+    if (Waiting::replies.size() == deepestRequest) {
         errors::report("replies set off requests without end; the last was " + std::string(name));
         return false;
     }
-    const Waiting waiting;
-    return safe_send(*frame) && tryReceive2(name);
+    const Waiting waiting(name);
+    return mayBeRepeated(name) ? ask(name, *frame) : change(name, *frame);
 }
 
 bool send(std::string_view name, const Value& fields)

@@ -4,19 +4,37 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "protocol/doubt.h"
 #include "protocol/link.h"
 
 namespace cNetwork {
+
+struct Purchase {
+    std::string frame;             // the request
+    bool isOver = false;           // its handler has ended
+    double diamonds = 0, gold = 0; // that the user had before
+    double when = 0;               // it was answered
+};
 
 struct Session {
     std::unique_ptr<Link> tcp;
     bool authenticated = false;        // the server has let the user in
     std::deque<frames::Message> early; // arrived during a login and wait to be dispatched
+    Doubt doubt;
+    Purchase last;             // or any other request that may have cost something
+    bool isUnanswered = false; // a request of the handler that is running
+    bool isClosed = false;     // the user has been told that the connection is lost for good
+    std::optional<int> day;    // of the month, on the server
 };
 Session& session();
+
+// A request waits for this reply right now. One that comes late only tells what has become of things: it
+// takes the user nowhere.
+bool isAwaited(std::string_view reply);
 
 // What answers a request: the message of its name, or one that only says how it ended.
 std::string replyTo(std::string_view request);

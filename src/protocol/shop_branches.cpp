@@ -53,7 +53,8 @@ Branches shopBranches()
         {"exchange.ExchangeCodeActiveRes", {keep(shortName, "res_value_list"), receive("res_value_list")}},
 
         // The screen takes a list when the server tells of it unasked, and one kind after a draw.
-        {"card.CardInfoRes", {scene(scene_mode::scout, "card_info_vec")}},
+        {"card.CardInfoRes",
+            {scene(scene_mode::scout, "card_info_vec"), event("SyncCardInfoRes", "card_info_vec")}},
         {"card.DrawCardRes",
             {receive("item_template_vec", asItems), receive("operation_item_vec", asItems),
                 event("SyncCardInfoRes", "card_info"), event(shortName)}},

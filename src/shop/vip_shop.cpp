@@ -119,11 +119,30 @@ VipShop::VipShop(const Value& opensForQuizTickets, SceneManager::Answer tellClos
 {
     get<Widget>("Button_Close").onTap([this] { close(); });
     get<Widget>("Button_Receive").onTap([this] { openRecharge(); });
-    for (const Value& entry : SceneManager::getKeepData("DiamondShopInfoRes")["data_list"])
-        purchases.set(entry["key"].number(), entry["value"]);
+    takePurchases();
     tabs.choose(propsTab);
     if (scrollToPercent > 0)
         sview.jumpTo({.y = scrollToPercent});
+}
+
+void VipShop::takePurchases()
+{
+    purchases.clear();
+    for (const Value& entry : SceneManager::getKeepData("DiamondShopInfoRes")["data_list"])
+        purchases.set(entry["key"].number(), entry["value"]);
+}
+
+void VipShop::updateUI(std::string_view event, const Value&)
+{
+    if (event != "toldAnew")
+        return;
+    takePurchases();
+    const double place = sview.percentY();
+    for (Rows* const rows : {&VipList, &DaojuList})
+        rows->clear();
+    sview.removeChildren();
+    showPage(tabs.chosen());
+    sview.jumpTo({.y = place});
 }
 
 void VipShop::close()

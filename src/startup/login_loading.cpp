@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/texture.h"
+#include "foundation/alert_layer.h"
 #include "foundation/loading_layer.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions/user.h"
@@ -48,11 +49,17 @@ void LoginLoading::loaded()
 
 void LoginLoading::enterTown()
 {
+    const int lastAlert = cAlertLayer::newestAlert();
     // The tutorial would take somebody whose progress isn't known for a new user, and hold him in the town.
     if (!Actions::UserGuideInfoReq())
         GuideManager::switchOff();
-    const bool isKnown = Actions::UserInfoReq() && Actions::MVPInfoReq();
-    SceneManager::tranforScene(isKnown ? scene_mode::main : scene_mode::login);
+    if (Actions::UserInfoReq() && Actions::MVPInfoReq())
+        return SceneManager::tranforScene(scene_mode::main);
+    // What he has been told of the reason goes with him.
+    const std::shared_ptr<Scene> left = stage::runningScene();
+    SceneManager::tranforScene(scene_mode::login);
+    if (const auto login = SceneManager::getCurScene(); login && login != left)
+        cAlertLayer::moveAlerts(*left, *login, lastAlert);
 }
 
 void LoginLoading::end()

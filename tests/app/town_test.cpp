@@ -27,6 +27,18 @@ TEST_F(TownTest, TheRosterAndTheTownLeadToEachOther)
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
 }
 
+TEST_F(TownTest, WhoIsNotLetInReadsWhy)
+{
+    SceneManager::tranforScene(scene_mode::login);
+    pass(1);
+    for (int answered = 0; answered < 3; ++answered) // to two logins, and how far the tutorial is
+        server.next({});
+    server.next({.fail = 1009});
+    logIn();
+    EXPECT_EQ(stage::runningScene()->name(), "LoginScene");
+    EXPECT_NE(text("Mention_Text"), "");
+}
+
 TEST_F(TownTest, AMissingTextIsReported)
 {
     EXPECT_EQ(Global_Config::gameText("NOT_ENOUGH_WORDS"), "");

@@ -1,4 +1,6 @@
 // The list of running events, the window with a page for each, and what the pages give.
+#include "core/clock.h"
+#include "core/tcp.h"
 #include "engine/button.h"
 #include "engine/scroll_view.h"
 #include "events/activity/activitie_main_layer.h"
@@ -52,6 +54,20 @@ protected:
     }
 };
 
+}
+
+TEST_F(ActivityTest, ALostConnectionCostsOneWait)
+{
+    server.disconnect();
+    tcp::failNext(3);
+    const double start = clocks::monotonic();
+    eventWindows::openActivities();
+    EXPECT_LT(clocks::monotonic() - start, 4);
+    EXPECT_EQ(text("Mention_Text"), "链接已经关闭");
+    pass(0.5);
+    tapOn("Button_Sure");
+    pass(1);
+    EXPECT_EQ(stage::runningScene()->name(), "LoginScene");
 }
 
 TEST_F(ActivityTest, ANewUserIsGivenSomethingOnEachOfHisFirstDays)

@@ -98,6 +98,21 @@ TEST_F(FactoryTest, MachinesAreUnlockedInTheirOrderAndImproved)
     EXPECT_EQ(places()[5]->get<Widget>("Label_Level").text(), "20");
 }
 
+TEST_F(FactoryTest, AMachineWhoseAnswerWasLostIsShown)
+{
+    open();
+    tapOn(*places()[2]->find<Widget>("Button_add_0"));
+    server.next({.cut = true});
+    confirm();
+    EXPECT_EQ(text("Mention_Text"), "链接超时 !\n");
+    confirm();
+    EXPECT_EQ(factory()["machine_vec"].size(), 3u);
+    EXPECT_EQ(cUserData::diamonds(), user().count(server::id::diamonds));
+    tapOn(*places()[3]->find<Widget>("Button_add_0"));
+    pass(0.3);
+    EXPECT_EQ(alertText(), "是否花费200钻石开启第4台饮料机？");
+}
+
 TEST_F(FactoryTest, ASearchFindsWhomToRobForHalfAMinute)
 {
     factory().set("protected_until", now() + 1000);

@@ -238,6 +238,22 @@ TEST_F(RosterTest, ACompletePlayerIsSignedAndRevealed)
     look("recruit-done");
 }
 
+TEST_F(RosterTest, WhoWasSignedWithoutAnAnswerIsntOfferedAgain)
+{
+    open();
+    grid().jumpTo({.y = 100});
+    server.user("1")->give(server::id::gold, 1000000);
+    Actions::currencyReq(Value::list());
+    tapOn(card(complete));
+    pass(0.2);
+    server.next({.cut = true});
+    tapOn("Button_Blue_Normal");
+    pass(0.5);
+    EXPECT_EQ(text("Mention_Text"), "链接超时 !\n");
+    EXPECT_FALSE(isRecruiting());
+    EXPECT_TRUE(card(complete).isOwned());
+}
+
 TEST_F(RosterTest, ALateReplyForAnotherPlayerChangesNobody)
 {
     open();

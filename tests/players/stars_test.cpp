@@ -94,6 +94,19 @@ protected:
     std::vector<std::string> news; // for the roster
 };
 
+TEST_F(StarsTest, AStarWhoseAnswerWasLostLeadsBackToThePlayer)
+{
+    makeReady();
+    open();
+    server.next({.cut = true});
+    tapOn("Button_Sure");
+    pass(0.5);
+    EXPECT_EQ(text("Mention_Text"), "链接超时 !\n");
+    EXPECT_EQ(opened, Value(player)) << "whose own screen shows his new star";
+    EXPECT_EQ(kept::role(player)["stars"], Value(3));
+    EXPECT_EQ(cUserData::user().gold, server.user("1")->count(server::id::gold));
+}
+
 TEST_F(StarsTest, AStarIsPaidShownAndLeadsBackToThePlayer)
 {
     makeReady();

@@ -213,6 +213,7 @@ TEST_F(ConnectionTest, AFrameCutInTheMiddleCostsOneRequest)
         EXPECT_FALSE(askTime());
     }
     EXPECT_THAT(alerts(), ElementsAre("链接超时 !\n"));
+    stage::frame();
     EXPECT_TRUE(askTime());
 }
 
@@ -233,7 +234,7 @@ TEST_F(ConnectionTest, AStreamOutOfStepIsReplaced)
     for (const auto& [what, mishap, failures] : cases) {
         server.next(mishap);
         int failed = 0;
-        for (int request = 0; request < 5; ++request)
+        for (int request = 0; request < 5; ++request, stage::frame())
             failed += !askTime();
         EXPECT_EQ(failed, failures) << what;
         EXPECT_THAT(asked(), Contains("login.ReLoginGameReq")) << what;

@@ -64,7 +64,7 @@ TEST_F(MatchTest, ABeginningMatchTakesTheServersSeed)
         entry = first;
         return std::make_shared<BasicScene>("court");
     });
-    arrive("pve.AllStarBattleBeginRes", R"({"rand_seed": 4712, "stage_id": 2001})");
+    askFor("pve.AllStarBattleBeginReq", R"({"rand_seed": 4712, "stage_id": 2001})");
     EXPECT_EQ(json::write(entry), R"({"match":4,"stage":2001})");
     EXPECT_EQ(kept("pve.AllStarBattleBeginRes")["stage_id"], Value(2001));
     EXPECT_EQ(seeds.next(), 4712);
@@ -120,7 +120,7 @@ TEST_F(MatchTest, TheArenaIsOpenedAnewFromTheArenaItself)
         ElementsAre(R"(pvp.PVPRankChallengeCDRes {"fight_cooling_time":300})",
             R"(pvp.PVPRankBuyNumRes {"surplus_num":2,"max_num":10})"));
 
-    arrive("pvp.PVPRankMainRes", R"({"self_rank": 5})");
+    askFor("pvp.PVPRankMainReq", R"({"self_rank": 5})");
     EXPECT_THAT(shown, ElementsAre("8"));
 }
 
@@ -145,7 +145,7 @@ TEST_F(MatchTest, ANewLadderReplacesTheOld)
             + (kept(sceneMainMenu::isShowNextAnimation) ? " animated" : ""));
         return std::make_shared<BasicScene>("ladder");
     });
-    arrive("pve.StartNewBBFightRes", R"({"index": 3})");
+    askFor("pve.StartNewBBFightReq", R"({"index": 3})");
     EXPECT_THAT(heard, ElementsAre("ladder null3 animated"));
 }
 

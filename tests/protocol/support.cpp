@@ -87,6 +87,12 @@ void ServerTest::arrive(const std::string& message, std::string_view fields)
     stage::frame();
 }
 
+void ServerTest::askFor(const std::string& request, std::string_view fields)
+{
+    server.setReply(request.substr(0, request.size() - 3) + "Res", json::parse(fields).value.value());
+    EXPECT_TRUE(SceneManager::sendMessage(request)) << request;
+}
+
 std::vector<std::string> ServerTest::asked()
 {
     std::vector<std::string> names;

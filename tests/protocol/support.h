@@ -20,6 +20,9 @@ protected:
     // The server sends a message unasked, and the client takes it up.
     void arrive(const std::string& message, std::string_view fields);
 
+    // The client asks for something, and this is the answer.
+    void askFor(const std::string& request, std::string_view fields);
+
     std::vector<std::string> asked();  // the names of the requests since the last call
     std::vector<std::string> alerts(); // texts of the open ones, oldest first; closes them
     static void answerAlert();         // taps the button of the one on top

@@ -91,6 +91,37 @@ TEST_F(MatchTest, LeagueStagesOpenOneByOne)
     EXPECT_EQ(leagueStage("normal_stage_info_vec", 97)["star_rating"], Value(0));
 }
 
+TEST_F(MatchTest, AMatchThatIsBegunAgainIsPaidForOnce)
+{
+    const auto begin = [this] { return ask("pve.JRVBattleBeginReq", {{"stage_id", 96}})["rand_seed"]; };
+    const auto energyInMatch = [this] {
+        return json::parse(user()["match"]["input"].text()).value->at(1)["players"].at(1)["energy"];
+    };
+    makePlayers(900);
+    const Value seed = begin(), fresh = energyInMatch();
+    const int points = user().count(id::actionPoints);
+    const double left = energy(centre);
+    EXPECT_EQ(begin(), seed) << "the same one: its answer had been lost";
+
+    makePlayers(800);
+    const Value anew = begin();
+    EXPECT_NE(anew, seed) << "his team has changed";
+    EXPECT_EQ(energyInMatch(), fresh);
+    EXPECT_EQ(begin(), anew);
+    EXPECT_EQ(refusal("pve.JRVBattleEndReq", {{"battle_report", {{"attack_score", 1}, {"report", ""}}}}),
+        int(Refusal::matchIsVoid));
+    EXPECT_NE(begin(), anew) << "its end was refused";
+    EXPECT_EQ(user().count(id::actionPoints), points);
+    EXPECT_EQ(energy(centre), left);
+    finish("pve.JRVBattleEndReq");
+    begin();
+    EXPECT_LT(energy(centre), left) << "another match";
+
+    for (int n = 0; n < 2; ++n)
+        ask("wematch.BattleBeginReq", {{"id", 4001}});
+    EXPECT_EQ(ask("wematch.WEMatchInfoReq")["data_list"].at(1)["battle_cnt"], Value(1));
+}
+
 TEST_F(MatchTest, OpponentsAreAsStrongAsTheirStagesTell)
 {
     const auto strength = [this](const char* schedule, const Value& id, const Value& stage) {

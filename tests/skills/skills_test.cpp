@@ -293,6 +293,7 @@ TEST_F(SkillsTest, AllGeneralsAreListed)
     EXPECT_EQ(rowOf("魏延").get<Widget>("Military_Soul_Number").text(), "13");
     server.requests();
     server.next({.fail = 1});
+    pass(0.3); // sooner it would count as a double tap
     tap("SanGuo_Button_Normal");
     EXPECT_THAT(asked(), ElementsAre("skill.UpgradeSkillReq", "user.UserResValueReq")) << "refused or not";
     EXPECT_EQ(says("Slice9_Favor_Advanced_Background/Label_Level"), "0/120");

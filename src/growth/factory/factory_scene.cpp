@@ -44,6 +44,22 @@ FactoryScene::FactoryScene()
     cUIProperty::createUserPropertyOn(*this);
     records.setZ(1); // a popup, over the currencies too
 
+    takeFactory();
+
+    closeButton.onTap([] { SceneManager::tranforScene(scene_mode::main); });
+    searchBtn.onTap([this] { robbing.open(); });
+    robbing.offerRecords(panel.get<Widget>("9slice_Black_Background/Button_recorde"));
+    receiveBtn.onTap([this] { collect(); });
+    waitBox.get<Widget>("AtlasLabel_zuanshi_num_0").setText(base()["cost"].text("0"));
+    waitBox.get<Widget>("Button_lingqu_0").onTap([this] { offerToCollectNow(); });
+    GuideManager::offer("powerup_factory_layer.closeButton", closeButton);
+    GuideManager::offer("powerup_factory_layer.searchBtn", searchBtn);
+    GuideManager::offer("powerup_factory_layer.receiveBtn", receiveBtn);
+}
+
+// As the server has told it.
+void FactoryScene::takeFactory()
+{
     const Value info = factory::info();
     protection = info["protect_time"].integer();
     wait = factory::secondsUntil(info["next_receive_time"]);
@@ -51,18 +67,7 @@ FactoryScene::FactoryScene()
     showProtection();
     updateWaitTime();
     showMachine();
-
-    closeButton.onTap([] { SceneManager::tranforScene(scene_mode::main); });
-    searchBtn.onTap([this] { robbing.open(); });
-    robbing.offerRecords(panel.get<Widget>("9slice_Black_Background/Button_recorde"));
-    receiveBtn.onTap([this] { collect(); });
-    if (stock == 0)
-        setAvailable(receiveBtn, false);
-    waitBox.get<Widget>("AtlasLabel_zuanshi_num_0").setText(base()["cost"].text("0"));
-    waitBox.get<Widget>("Button_lingqu_0").onTap([this] { offerToCollectNow(); });
-    GuideManager::offer("powerup_factory_layer.closeButton", closeButton);
-    GuideManager::offer("powerup_factory_layer.searchBtn", searchBtn);
-    GuideManager::offer("powerup_factory_layer.receiveBtn", receiveBtn);
+    setAvailable(receiveBtn, stock > 0);
 }
 
 void FactoryScene::onEnter()
@@ -77,7 +82,9 @@ void FactoryScene::onEnter()
 void FactoryScene::updateUI(std::string_view event, const Value& data)
 {
     robbing.updateUI(event, data);
-    if (event == "healthcenter.GetGoodsRes") {
+    if (event == "toldAnew") {
+        takeFactory();
+    } else if (event == "healthcenter.GetGoodsRes") {
         takeGoods();
     } else if (event == "healthcenter.ResetReceiveTimeRes") {
         wait = 0;

@@ -35,15 +35,19 @@ RobbingPanel::RobbingPanel()
     , cooldownBox(get<Widget>("9slice_Black_Background/Panel_Fight"))
 {
     setVisible(false);
-    const Value info = factory::info();
-    cooldown = factory::secondsUntil(info["next_challenge_time"]);
-    updateBattleTime();
-    priceLabel.setText(factory::searchPrice());
+    takeFactory();
     offerRecords(get<Widget>("Button_recorde"));
     get<Widget>("Equipment-Button-Close").onTap([this] { setVisible(false); });
     searchButton.onTap([this] { search(); });
     cooldownBox.get<Widget>("Button_lingqu").onTap([this] { offerReset(); });
     modes::showDefence(*this);
+}
+
+void RobbingPanel::takeFactory()
+{
+    cooldown = factory::secondsUntil(factory::info()["next_challenge_time"]);
+    updateBattleTime();
+    priceLabel.setText(factory::searchPrice());
 }
 
 void RobbingPanel::open()
@@ -63,7 +67,9 @@ void RobbingPanel::offerRecords(Widget& button)
 
 void RobbingPanel::updateUI(std::string_view event, const Value& data)
 {
-    if (event == "healthcenter.SearchTargetRes") {
+    if (event == "toldAnew") {
+        takeFactory();
+    } else if (event == "healthcenter.SearchTargetRes") {
         setVisible(true); // the user has paid for them, however late they come
         updateSearch(data["target_info_vec"]);
     } else if (event == "healthcenter.SearchPanelRes") {

@@ -16,6 +16,7 @@ public:
     void updateTime() override;
 
 private:
+    void takeFactory();
     void showSearch();
     void search();
     void updateSearch(const Value& targets);

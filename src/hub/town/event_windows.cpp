@@ -8,6 +8,7 @@
 #include "protocol/actions/items.h"
 #include "protocol/actions/shops.h"
 #include "protocol/actions/user.h"
+#include "protocol/doubt.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -21,6 +22,12 @@ void openWindow(std::string_view name, const Value& argument = {})
 {
     GuideManager::removeGuide();
     SceneManager::openLayer(name, argument, {}, windowOrder);
+}
+
+// What was known before counts on when the server refuses to tell. When it doesn't answer, nothing opens.
+bool knowsActivities()
+{
+    return Actions::ActivityInfoReq() || cNetwork::isAnswering();
 }
 
 // One reply tells of all rewards for what has been paid.
@@ -64,10 +71,10 @@ bool isActivityOpen(int id)
     return isOpen(Kind::normal, id) || (id == totalPayActivity && hasTotalPay());
 }
 
-// What was known before counts on when the server doesn't answer the first request.
 void openActivities()
 {
-    Actions::ActivityInfoReq();
+    if (!knowsActivities())
+        return;
     const bool knowsPay = knowsPayRewards();
     if (isOpen(Kind::normal))
         openActivityWindow(knowsPay);
@@ -77,7 +84,8 @@ void openActivities()
 
 void jump_activitie_main_layer(int activity)
 {
-    Actions::ActivityInfoReq();
+    if (!knowsActivities())
+        return;
     const bool knowsPay = knowsPayRewards();
     if (isActivityOpen(activity))
         openActivityWindow(knowsPay, activity);
@@ -98,7 +106,8 @@ void showActivityList()
 
 bool openNewYear(const Value& activity)
 {
-    Actions::ActivityInfoReq();
+    if (!knowsActivities())
+        return true;
     const Value open = ModeOpenManager::activitie_mode(Kind::newYear);
     const bool knowsShop = open.empty() || Actions::OptShopInfoReq();
     const bool knowsPay = !hasTotalPay() || Actions::TotalPayRewardInfoReq();
@@ -111,8 +120,7 @@ bool openNewYear(const Value& activity)
 
 void openChristmas()
 {
-    Actions::ActivityInfoReq();
-    if (!isOpen(Kind::xmas))
+    if (!knowsActivities() || !isOpen(Kind::xmas))
         return;
     const bool knowsQuiz = !isOpen(Kind::xmas, event_ids::quiz) || Actions::XmasQuizInfoReq();
     const bool knowsPay = !isOpen(Kind::xmas, event_ids::rebate) || Actions::TotalPayRewardInfoReq();

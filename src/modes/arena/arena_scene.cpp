@@ -64,10 +64,15 @@ ArenaScene::ArenaScene()
         });
     }
     modes::showDefence(layer);
+    takeArena();
+    layer.everyFrame([this](const Tick& tick) { tries.pass(tick.real); });
+}
+
+void ArenaScene::takeArena()
+{
     const Value arena = SceneManager::getKeepData("PVPRankMainRes");
     showRivals(arena["rank_info_vec"]);
     tries.take(arena);
-    layer.everyFrame([this](const Tick& tick) { tries.pass(tick.real); });
 }
 
 void ArenaScene::onEnter()
@@ -79,7 +84,9 @@ void ArenaScene::onEnter()
 
 void ArenaScene::updateUI(std::string_view event, const Value& data)
 {
-    if (event == "team.TeamInfoRes" || event == "team.SaveTeamInfoReq")
+    if (event == "toldAnew")
+        takeArena();
+    else if (event == "team.TeamInfoRes" || event == "team.SaveTeamInfoReq")
         modes::showDefence(layer);
     else if (event == "pvp.PVPRankPanelRes")
         openRanking(data["rank_info_vec"]);

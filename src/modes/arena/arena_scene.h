@@ -15,6 +15,7 @@ public:
     void onEnter() override;
 
 private:
+    void takeArena();
     void showRivals(const Value& entries);  // each {rank, user_info}
     void openRanking(const Value& entries); // the same
     Value rival(int place) const;           // counted from 1; nothing where nobody is shown

@@ -47,7 +47,7 @@ private:
     league::Campaign campaign() const;
     int current() const; // chapter
 
-    const league::StageMap map;
+    league::StageMap map;
     const Value visit; // what he has looked at last, where the next visit begins
     BasicLayer& layer;
     league::LeagueMap leagueMap;

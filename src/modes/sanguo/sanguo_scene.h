@@ -32,7 +32,7 @@ private:
     void celebrate(int level);
     void guide() const;
 
-    const sanguo::Revealed stages;
+    sanguo::Revealed stages;
     const Value visit; // what he has looked at last, where the next visit begins
     BasicLayer& layer;
     sanguo::EmpireMap map;

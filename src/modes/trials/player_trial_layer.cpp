@@ -52,6 +52,5 @@ void PlayerTrialLayer::open(std::size_t line)
 {
     visit.set("line", line);
     choice.setVisible(false);
-    make<TrialStagesLayer>(
-        lines[line].line, entryOf(line)["battle_cnt"].integer(), visit, [this] { choice.setVisible(true); });
+    make<TrialStagesLayer>(lines[line].line, visit, [this] { choice.setVisible(true); });
 }

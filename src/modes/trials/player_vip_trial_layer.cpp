@@ -96,7 +96,7 @@ PlayerVipTrialLayer::PlayerVipTrialLayer(const std::shared_ptr<Node>& weeklyLaye
     showUser();
     showPage();
     select(currentItem());
-    everyFrame([this] { followVipLevel(); });
+    everyFrame([this] { followUser(); });
     tabs.choose(weeklyLayer ? weekly : vipTrials);
 }
 
@@ -143,14 +143,15 @@ void PlayerVipTrialLayer::openWeeklyTrials()
 void PlayerVipTrialLayer::showUser()
 {
     vipLevel = kept::vipLevel();
+    shownTries = triesLeft();
     chosenPanel.get<Widget>("VIP").setText(text::format("VIP%d", {vipLevel}));
-    chosenPanel.get<Widget>("Label_Times/Value").setText(text::number(triesLeft()));
+    chosenPanel.get<Widget>("Label_Times/Value").setText(text::number(shownTries));
 }
 
-// It may rise while he is here, since he can pay from here.
-void PlayerVipTrialLayer::followVipLevel()
+// His level may rise while he is here, since he can pay from here. And a new day brings new tries.
+void PlayerVipTrialLayer::followUser()
 {
-    if (kept::vipLevel() == vipLevel)
+    if (kept::vipLevel() == vipLevel && triesLeft() == shownTries)
         return;
     showUser();
     showPage();

@@ -21,7 +21,7 @@ private:
     void showTab(int tab);
     void openWeeklyTrials();
     void showUser();
-    void followVipLevel();
+    void followUser();
 
     int currentPage() const; // from 0
     int currentItem() const; // on the page, from 1
@@ -45,6 +45,6 @@ private:
     std::weak_ptr<Node> weeklyTrials;
     Tabs tabs;
     std::vector<Widget*> items;
-    int vipLevel = 0;
+    int vipLevel = 0, shownTries = 0;
     bool isLocked = false; // the chosen trial, when it was chosen
 };

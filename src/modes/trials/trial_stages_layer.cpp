@@ -37,16 +37,14 @@ int triesADay(int line)
 }
 
 TrialStagesLayer::TrialStagesLayer(
-    const TrialLine& ownLine, int triesUsed, const Value& lastVisit, std::function<void()> closed)
+    const TrialLine& ownLine, const Value& lastVisit, std::function<void()> closed)
     : BasicLayer("Game_PlayersTrial_Main.json")
     , line(ownLine)
-    , triesLeft(triesADay(ownLine.type) - triesUsed)
     , visit(lastVisit)
     , list(get<ScrollView>("background/Level-selective-interface-map-ScrollView"))
 {
     if (!line.title.empty())
         get<Image>("Image_white/PVE_JRV_ArtText_Title").setPicture(line.title);
-    get<Widget>("Panel_Times/Label_Times_Value").setText(text::number(triesLeft));
     get<Widget>("Equipment-Button-Close").onTap([this, closed = std::move(closed)] {
         closed();
         removeSelf();
@@ -57,6 +55,8 @@ TrialStagesLayer::TrialStagesLayer(
     });
     get<Widget>("Equipment-Icon-level/Image_medium_box").onTap([this] { showTeam(); });
 
+    everyFrame([this] { showTries(); });
+    showTries();
     findStages();
     for (int n = 1; n <= int(stages.size()); ++n)
         addButton(n);
@@ -65,6 +65,22 @@ TrialStagesLayer::TrialStagesLayer(
     select(place);
     if (place >= firstFarStage)
         list.jumpTo({.x = 100});
+}
+
+int TrialStagesLayer::triesLeft() const
+{
+    const Value told
+        = Global_Config::getTableCell(SceneManager::getKeepData("WEMatchInfoRes"), "battle_type", line.type);
+    return triesADay(line.type) - told["battle_cnt"].integer();
+}
+
+// A new day brings new ones while he is here.
+void TrialStagesLayer::showTries()
+{
+    if (triesLeft() == shownTries)
+        return;
+    shownTries = triesLeft();
+    get<Widget>("Panel_Times/Label_Times_Value").setText(text::number(shownTries));
 }
 
 void TrialStagesLayer::findStages()
@@ -128,7 +144,7 @@ void TrialStagesLayer::showTeam() const
 
 void TrialStagesLayer::challenge()
 {
-    if (triesLeft <= 0)
+    if (triesLeft() <= 0)
         tips_layer::createFadeTips("今天的挑战次数用尽，请明天再来吧。");
     else if (game_common::checkAcitonPointSufficence(chosen.row["move_cost"].number()))
         TeamSettingLayer::open([this] { beginMatch(); }, line.team);

@@ -18,7 +18,7 @@ struct TrialLine {
 class TrialStagesLayer : public BasicLayer {
 public:
     // `visit` remembers by the line's type which stage was chosen last: its place, counted from 1.
-    TrialStagesLayer(const TrialLine& line, int triesUsed, const Value& visit, std::function<void()> closed);
+    TrialStagesLayer(const TrialLine& line, const Value& visit, std::function<void()> closed);
 
 private:
     struct Stage {
@@ -27,6 +27,8 @@ private:
         bool isOpen = false;
     };
 
+    int triesLeft() const;
+    void showTries();
     void findStages();
     void addButton(int place);
     void select(int place);
@@ -36,7 +38,7 @@ private:
     void beginMatch() const;
 
     const TrialLine line;
-    const int triesLeft;
+    int shownTries = -1;
     const Value visit;
     ScrollView& list;
     std::vector<Stage> stages;

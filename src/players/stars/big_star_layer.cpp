@@ -309,6 +309,7 @@ void BigStarLayer::noticeClosedShop()
 // A late reply may speak of somebody else.
 void BigStarLayer::updateUI(std::string_view event, const Value& data)
 {
+    PlayerScreen::updateUI(event, data);
     if (event == "role.UseSuperStarStoneRes" && myinfo()
         && player.number() == data["role_info"]["role_template_id"].number())
         takeReply();

@@ -189,11 +189,23 @@ void ShopScene::refleshAllItemStatus()
 
 void ShopScene::updateUI(std::string_view event, const Value&)
 {
-    if (event == "currencyChanged")
+    if (event == "toldAnew")
+        takeGoods();
+    else if (event == "currencyChanged")
         after(untilPricesChange, [this](const Tick&) { refleshAllItemStatus(); });
 }
 
 // --- the goods
+
+// What the user is about to buy may be sold, or not be on sale any more.
+void ShopScene::takeGoods()
+{
+    if (const auto open = detail.lock())
+        open->removeSelf();
+    refreshes = shopInfo()["refresh_cnt"].integer();
+    showFreeRefreshes();
+    recreateItemList(shopInfo()["item_list"]);
+}
 
 // In the guild's shop those come first that the guild has unlocked first.
 void ShopScene::recreateItemList(const Value& goods)
@@ -237,7 +249,7 @@ void ShopScene::offer(GoodsCell& cell)
 void ShopScene::showDetail(GoodsCell& cell)
 {
     const Value& goods = cell.goods;
-    SceneManager::openLayer("shop_item_info_layer",
+    detail = SceneManager::openLayer("shop_item_info_layer",
         {{"id", goods["item_id"]}, {"price_type", goods["price_type"]}, {"price", goods["price"]},
             {"linked_obj", goods}, {"item_num", goods["item_num"]}},
         [this, &cell](const Value&) { buy(cell); });

@@ -23,6 +23,7 @@ private:
     void showFreeRefreshes();
     void updateHonor();
     void refleshAllItemStatus();
+    void takeGoods();
     void recreateItemList(const Value& goods);
     void offer(GoodsCell& cell);
 
@@ -38,5 +39,6 @@ private:
     Widget& label_honor;                   // how much he has of what one pays with here
     const std::shared_ptr<Widget> pattern; // of all cells
     std::vector<std::unique_ptr<GoodsCell>> cells;
-    int refreshes = 0; // that the user has asked for today
+    std::weak_ptr<Node> detail; // the popup in which he buys one of them
+    int refreshes = 0;          // that the user has asked for today
 };

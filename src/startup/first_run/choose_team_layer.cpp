@@ -99,12 +99,11 @@ void ChooseTeamLayer::confirm()
 {
     if (Actions::CreateTeamReq(chosen, chosenServer()["zone_id"].integer()))
         return;
-    if (!Actions::UserInfoReq() || kept::userInfo()["jrv_team_id"].integer() <= 0)
-        return;
     reading = everyFrame([this] {
         if (cAlertLayer::isOpen())
             return;
         reading.cancel();
-        cNetwork::connect2GameServerSuccessfully();
+        if (Actions::UserInfoReq() && kept::userInfo()["jrv_team_id"].integer() > 0)
+            cNetwork::connect2GameServerSuccessfully();
     });
 }

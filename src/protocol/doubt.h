@@ -1,0 +1,41 @@
+// What the server has told of the user is in doubt when a request that changes something wasn't answered, and
+// when another day has begun there. It is then asked for anew before he can change anything again.
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "core/frames.h"
+
+namespace cNetwork {
+
+// False from when a request wasn't answered until its handler has ended: whatever else the handler sends
+// fails at once. So who goes on after a refusal needn't wait again, but shouldn't take silence for one.
+bool isAnswering();
+
+// Sending it twice changes no more than sending it once.
+bool mayBeRepeated(std::string_view request);
+
+class Doubt {
+public:
+    // The user has asked for this, so some screen goes by the answer. Other requests aren't remembered.
+    void remember(std::string_view request, const std::string& frame);
+
+    void raise() { exists = true; }
+    bool isOpen() const { return exists && !known.empty(); }
+
+    std::string questions() const;       // the frames that ask for all of it
+    void ask();                          // they have been sent
+    void askAgain() { missing.clear(); } // the connection that would have brought the answers is lost
+    bool isAsked() const { return !missing.empty(); }
+    bool ends(const frames::Message& answer); // with this one all have come
+
+private:
+    bool exists = false;
+    std::map<std::string, std::string> known; // the frames that have asked, by request
+    std::set<std::string> missing;            // replies that are still to come
+};
+
+}
