@@ -1,6 +1,6 @@
 // Events, check-in, quizzes, tasks, mail, notices, red dots and the guild.
-#include "foundation/lists.h"
 #include "core/clock.h"
+#include "foundation/lists.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/user.h"

@@ -1,9 +1,7 @@
 #include "startup/login_scene.h"
 
-#include "core/store.h"
-#include <algorithm>
-#include <array>
 #include "core/messages.h"
+#include "core/store.h"
 #include "foundation/backdrop.h"
 #include "foundation/chosen_server.h"
 #include "foundation/data/damage.h"
@@ -22,6 +20,8 @@
 #include "startup/server_list.h"
 #include "startup/services.h"
 #include "tutorial/guide_manager.h"
+#include <algorithm>
+#include <array>
 
 namespace {
 
