@@ -7,6 +7,7 @@
 #include "core/text.h"
 #include "foundation/data/sanguo_stages.h"
 #include "foundation/data/unlock_ids.h"
+#include "server/matches.h"
 #include "server/tables.h"
 
 namespace server {
@@ -128,7 +129,7 @@ constexpr Standing standings[]{
     {21, [](const User&) { return 1; }}, // he has logged in
     {22, [](const User& user) { return int(user.info()["vip_valid_end"].number() > user.now()); }},
     {2001, [](const User& user) { return user.info()["level"].integer(); }},
-    {2002, [](const User& user) { return user.info()["fighting_capacity"].integer(); }},
+    {2002, teamPower},
     {2004, [](const User& user) { return int(user["task"]["gold_earned"].number() / goldUnit); }},
     {2005, [](const User& user) { return sum(user.list("tactics", "tactics_info_vec"), roleLevel); }},
     {2011, [](const User& user) { return int(roles(user).size()); }},

@@ -7,6 +7,8 @@ namespace server {
 namespace {
 
 constexpr std::size_t starters = 5, places = 10; // in both halves of a lineup: C, PF, SF, SG, PG
+constexpr std::size_t mostTactics = 4;           // an offence and a defence for each half of a match
+constexpr int offence = 1, defence = 2;
 
 bool plays(int player, std::size_t place)
 {
@@ -36,10 +38,14 @@ void fieldPlayers(const User& user, const Value& lineup, const Value& asked)
 void chooseTactics(const User& user, const Value& lineup, const Value& asked)
 {
     const Value known = user.list("tactics", "tactics_info_vec"), before = lineup["tactics_info_vec"];
-    for (const Value& tactic : asked) {
-        const double id = tactic["tactics_id"].number();
-        require(id == 0 || find(known, "tactics_id", id) || find(before, "tactics_id", id),
-            Refusal::tacticIsLocked);
+    require(asked.size() <= mostTactics, Refusal::badRequest);
+    for (std::size_t place = 1; place <= asked.size(); ++place) {
+        const double id = asked.at(place)["tactics_id"].number();
+        if (id == 0)
+            continue;
+        require(find(known, "tactics_id", id) || find(before, "tactics_id", id), Refusal::tacticIsLocked);
+        require(table("tactics")[id]["ATT_ID"] == Value(place % 2 == 1 ? offence : defence),
+            Refusal::noTacticChosen);
     }
     lineup.set("tactics_info_vec", asked);
 }

@@ -8,6 +8,7 @@
 #include "core/codecs.h"
 #include "core/json.h"
 #include "core/messages.h"
+#include "foundation/data/battle_power.h"
 #include "match/simulation/active_skills.h"
 #include "match/simulation/report_text.h"
 #include "match/simulation/simulation.h"
@@ -58,6 +59,19 @@ Value usersTeam(World& world, const Value& info, const Value& lineup, const Valu
         setLooks(player, role["level"], role["stars"], match_teams::trainingTier(role["practice_list"]));
     }
     return identified(team, info["user_name"], info["jrv_team_id"]);
+}
+
+int powerOf(World& world, const std::vector<Value>& players)
+{
+    return int(battle_power::ofTeam(players,
+        {.players = table("player_data"),
+            .equipment = table("equip"),
+            .godStrength = table("god_strength"),
+            .godRefine = table("god_refine"),
+            .badgeBonuses = table("mvp_buff"),
+            .superstarLevels = table("legend"),
+            .badgeHolders = world["user"]["mvps"],
+            .rules = *matchTables()}));
 }
 
 Score scoreOf(const simulation::Simulation& match)
@@ -176,28 +190,49 @@ Rival rival(World& world, const Value& userId)
     if (const std::optional<User> user = world.find(userId))
         return {user->info(), ownTeam(*user, "kTeamDefend")};
     const Value info
-        = require(find(world["rival"]["list"], "user_id", messages::number64(userId)), Refusal::noSuchUser);
+        = require(find(rivals(world), "user_id", messages::number64(userId)), Refusal::noSuchUser);
     const Value roles = rivalRoles(info);
     return {info, usersTeam(world, info, {{"role_info_vec", roles}}, roles, Value::list())};
 }
 
-Value publicInfo(const Value& userInfo)
+Value publicInfo(const User& user)
 {
-    const Value told = Value::record();
-    for (const char* const field :
-        {"user_id", "user_name", "level", "head", "fighting_capacity", "jrv_team_id"})
-        told.set(field, userInfo[field]);
+    const Value told{{"fighting_capacity", teamPower(user)}}, info = user.info();
+    for (const char* const field : {"user_id", "user_name", "level", "head", "jrv_team_id"})
+        told.set(field, info[field]);
     return told;
+}
+
+int teamPower(const User& user)
+{
+    std::vector<Value> players;
+    for (const Value& place : user.lineup("kTeamAttack")["role_info_vec"]) {
+        const Value role = find(
+            user.list("role", "role_info_vec"), "role_template_id", place["role_template_id"].number());
+        players.push_back(role ? user.told(role) : role);
+    }
+    return powerOf(user.world, players);
+}
+
+Value rivals(World& world)
+{
+    const Value all = world["rival"]["list"];
+    for (const Value& info : all)
+        if (!info.has("fighting_capacity")) {
+            const Value roles = rivalRoles(info);
+            info.set("fighting_capacity", powerOf(world, {roles.begin(), roles.end()}));
+        }
+    return all;
 }
 
 Value knownRival(World& world, const Value& userId)
 {
-    return find(world["rival"]["list"], "user_id", messages::number64(userId));
+    return find(rivals(world), "user_id", messages::number64(userId));
 }
 
 Value anyRivals(World& world, std::size_t count)
 {
-    const Value left = world["rival"]["list"].copy(), drawn = Value::list();
+    const Value left = rivals(world).copy(), drawn = Value::list();
     while (drawn.size() < count && !left.empty()) {
         const auto place = std::size_t(world.chance.random(int(left.size())));
         drawn.push(left.at(place));
@@ -288,24 +323,34 @@ Value battleRecord(World& world, const Value& rivalInfo, bool won)
         {"win_flag", won}};
 }
 
-void remember(const Value& past, const Value& record, const Decided& match)
+PastMatches::PastMatches(const User& user, std::string_view ownPackage, std::string_view name)
+    : package(user[ownPackage])
+    , matches(user.list(ownPackage, name))
+    , newestTold(std::string(name) + "_told")
 {
-    past.insertAt(1, {{"record", record}, {"report", match.report}});
-    if (past.size() > mostRemembered)
-        past.removeAt(past.size());
 }
 
-Value told(const Value& past)
+void PastMatches::remember(const Value& record, const Decided& match) const
 {
+    matches.insertAt(
+        1, {{"number", matches.at(1)["number"].number() + 1}, {"record", record}, {"report", match.report}});
+    if (matches.size() > mostRemembered)
+        matches.removeAt(matches.size());
+}
+
+Value PastMatches::tell() const
+{
+    package.set(newestTold, matches.at(1)["number"].number());
     const Value records = Value::list();
-    for (const Value& match : past)
+    for (const Value& match : matches)
         records.push(match["record"]);
     return records;
 }
 
-Value reportOf(const Value& past, const Value& index)
+Value PastMatches::inRow(const Value& row) const
 {
-    return require(past.at(std::size_t(index.integer()) + 1), Refusal::badRequest)["report"];
+    return require(
+        find(matches, "number", package[newestTold].number() - row.number()), Refusal::opponentHasChanged);
 }
 
 void tire(const User& user, std::string_view lineup)

@@ -24,7 +24,9 @@ struct Rival {
     Value team; // his defence
 };
 Rival rival(World& world, const Value& userId);
-Value publicInfo(const Value& userInfo);          // without what is his own business, as his money
+Value publicInfo(const User& user); // what others are told of him, without his own business, as his money
+int teamPower(const User& user);    // of the team with which he attacks, as he reads it himself
+Value rivals(World& world);         // what is told of those from the file
 Value anyRivals(World& world, std::size_t count); // what rankings and searches tell of so many, all different
 Value knownRival(World& world, const Value& userId); // what is told of one from the file, or nothing
 Value rivalRoles(const Value& info);                 // his players
@@ -63,11 +65,23 @@ struct Decided {
 };
 Decided decideMatch(World& world, const Value& first, const Value& second);
 
-// Past matches, the latest first: what their list tells, and the report, so that they can be seen again.
+// What lists of past matches tell of each, beside what is the mode's own.
 Value battleRecord(World& world, const Value& rivalInfo, bool won);
-void remember(const Value& past, const Value& record, const Decided& match);
-Value told(const Value& past);
-Value reportOf(const Value& past, const Value& index); // counted from 0
+
+// Those that a user can look at again. Requests name one by its row in the list that he was last told, and
+// others may have attacked him since.
+class PastMatches {
+public:
+    PastMatches(const User& user, std::string_view package, std::string_view name);
+
+    void remember(const Value& record, const Decided& match) const;
+    Value tell() const;                  // their records, the newest first
+    Value inRow(const Value& row) const; // {record, report}; counted from 0
+
+private:
+    const Value package, matches;
+    const std::string newestTold; // a field of the package: the number of the match in the first row
+};
 
 // --- what a match costs and brings
 void tire(const User& user, std::string_view lineup = "kTeamAttack");

@@ -33,6 +33,16 @@ double lessons(const Value& role, const Value& card, std::string_view attribute)
     return sum;
 }
 
+double highestLevel(double userLevel)
+{
+    return table("exp")[userLevel]["player_level"].number();
+}
+
+double needed(double level) // experience for the next one
+{
+    return table("player_exp")[level]["exp"].number();
+}
+
 }
 
 Value newRole(int card)
@@ -63,8 +73,7 @@ void updateAttributes(const Value& role)
 
 void addExperience(const Value& role, double experience, double userLevel)
 {
-    const double highest = table("exp")[userLevel]["player_level"].number();
-    const auto needed = [](double level) { return table("player_exp")[level]["exp"].number(); };
+    const double highest = highestLevel(userLevel);
     double level = role["level"].number();
     for (experience += role["exp"].number(); level <= highest && experience > needed(level); ++level)
         experience -= needed(level);
@@ -75,6 +84,12 @@ void addExperience(const Value& role, double experience, double userLevel)
     role.set("level", level);
     role.set("exp", experience);
     updateAttributes(role);
+}
+
+bool canLearn(const Value& role, double userLevel)
+{
+    const double highest = highestLevel(userLevel), level = role["level"].number();
+    return level < highest || (level == highest && role["exp"].number() < needed(highest) - 1);
 }
 
 }

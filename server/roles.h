@@ -13,5 +13,6 @@ void updateAttributes(const Value& role);
 
 // Up to the highest level that players of a user of this level may reach.
 void addExperience(const Value& role, double experience, double userLevel);
+bool canLearn(const Value& role, double userLevel); // isn't at its end yet
 
 }

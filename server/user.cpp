@@ -78,6 +78,12 @@ const Shelf& shelfOf(int id)
     return *shelf;
 }
 
+// Messages have no room for larger numbers, and what is beyond them is lost.
+int sum(int a, int b)
+{
+    return Value(double(a) + b).integer();
+}
+
 // For whoever has had none of it.
 Value firstOf(const Shelf& shelf, int id)
 {
@@ -88,6 +94,12 @@ Value firstOf(const Shelf& shelf, int id)
     return {{shelf.name, id}};
 }
 
+}
+
+bool isCounted(int id)
+{
+    return currencyOf(id) || isEquipment(id)
+        || std::ranges::any_of(shelves, [id](const Shelf& shelf) { return shelf.ids.holds(id); });
 }
 
 Value find(const Value& list, std::string_view field, double number)
@@ -150,8 +162,8 @@ int User::count(int id) const
         return std::max(amount, int(std::min(amount + regained(), setting("INIT_MOVE"))));
     if (id != id::diamonds)
         return amount;
-    return std::accumulate(
-        diamondKinds.begin(), diamondKinds.end(), 0, [&](int sum, int kind) { return sum + balance(kind); });
+    return std::accumulate(diamondKinds.begin(), diamondKinds.end(), 0,
+        [&](int all, int kind) { return sum(all, balance(kind)); });
 }
 
 void User::pay(int id, int amount) const
@@ -238,10 +250,10 @@ void User::add(int id, int amount) const
     if (id == id::actionPoints)
         return setActionPoints(count(id) + amount);
     if (const Currency* currency = currencyOf(id))
-        return (currency->inInfo ? info() : (*this)["user"]).set(currency->field, balance(id) + amount);
+        return (currency->inInfo ? info() : (*this)["user"]).set(currency->field, sum(balance(id), amount));
     const Value record = thing(id);
     const std::string_view number = shelfOf(id).number;
-    record.set(number, record[number].number() + amount);
+    record.set(number, sum(record[number].integer(), amount));
 }
 
 Value User::thing(int id) const
@@ -371,7 +383,7 @@ int User::vipAllows(std::string_view column) const
 void User::buyToday(std::string_view counter, int allowed, std::string_view prices, int more) const
 {
     const int made = today()[counter].integer();
-    require(more > 0 && made + more <= allowed, Refusal::noPurchasesLeftToday);
+    require(more > 0 && more <= allowed - made, Refusal::noPurchasesLeftToday);
     pay(id::diamonds, price(prices, made, more));
     today().set(counter, made + more);
 }

@@ -68,6 +68,8 @@ private:
     void setActionPoints(int points) const;
 };
 
+bool isCounted(int id); // users can have some of it
+
 // The record of a list that has the number in this field; nothing when there is none.
 Value find(const Value& list, std::string_view field, double number);
 

@@ -219,7 +219,7 @@ Value refuse(const User& user, const Value& request)
     return {{"result", 1}};
 }
 
-// The presidency is handed over: there is one at any time.
+// The presidency is handed over: there is one at any time. The computer's members would never give it back.
 Value changeRole(const User& user, const Value& request)
 {
     const Guild guild = guildAs(user, position::president, request);
@@ -227,6 +227,7 @@ Value changeRole(const User& user, const Value& request)
     const Value member = guild.member(id), own = guild.member(idOf(user));
     const int role = request["operation_type"].integer();
     require(role >= position::member && role <= position::president && !member.is(own), Refusal::badRequest);
+    require(role < position::president || user.world.find(id), Refusal::noSuchUser);
     guild.promote(member, role);
     if (role == position::president)
         guild.promote(own, position::member);

@@ -277,7 +277,7 @@ Value exchangeFragments(const User& user, const Value& request)
     const Value target = request["target_equip_piece_id"];
     needsToBeOffered(table("fragment_exchange")[fragment]["new_id"].text(), target);
     require(count > 0, Refusal::badRequest);
-    require(user.count(target.integer()) + count <= table("item")[target]["STACK"].integer(),
+    require(count <= table("item")[target]["STACK"].integer() - user.count(target.integer()),
         Refusal::itemStackIsFull);
     user.pay(fragment, count, Refusal::notEnoughEquipmentPieces);
     user.give(target.integer(), count);

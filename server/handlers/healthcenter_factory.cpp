@@ -110,15 +110,16 @@ Value collect(const User& user, const Value& request)
 
 Value endWait(const User& user, const Value&)
 {
-    user.pay(id::diamonds, base()["cost"].integer());
-    factoryOf(user).set("next_receive_time", 0);
+    const Value factory = factoryOf(user);
+    if (factory["next_receive_time"].number() > user.now())
+        user.pay(id::diamonds, base()["cost"].integer());
+    factory.set("next_receive_time", 0);
     return Value::record();
 }
 
 Value upgrade(const User& user, const Value& request)
 {
-    const Value machine
-        = factoryOf(user)["machine_vec"].at(std::size_t(std::max(0, request["index"].integer())) + 1);
+    const Value machine = factoryOf(user)["machine_vec"].at(std::size_t(request["index"].integer()) + 1);
     require(bool(machine), Refusal::badRequest);
     require(machine["level"].number() < base()["material_max"].number(), Refusal::machineLevelIsHighest);
     user.pay(id::gold, modelOf(machine)["gold"].integer());
@@ -143,6 +144,16 @@ bool canBeRobbed(const User& user)
         && factoryOf(user)["current_goods_num"].number() > 0;
 }
 
+PastMatches attacks(const User& user)
+{
+    return {user, "healthcenter", "attacks"};
+}
+
+PastMatches defences(const User& user)
+{
+    return {user, "healthcenter", "defences"};
+}
+
 int loot(const Decided& match, int stock)
 {
     return match.score.won() ? (stock + robbedShare - 1) / robbedShare : 0;
@@ -157,9 +168,8 @@ int beRobbed(const User& owner, const Value& robber, const Decided& match)
     factory.set("current_goods_num", stock - drinks);
     if (lost)
         factory.set("protected_until", owner.now() + truce);
-    remember(owner.list("healthcenter", "defences"),
-        {{"battle_record_info", battleRecord(owner.world, robber, !lost)}, {"rob_num", drinks},
-            {"avenge_flag", lost}},
+    defences(owner).remember({{"battle_record_info", battleRecord(owner.world, robber, !lost)},
+                                 {"rob_num", drinks}, {"avenge_flag", lost}},
         match);
     return drinks;
 }
@@ -180,11 +190,10 @@ Value rob(const User& user, const Value& ownerId, int stock)
     const Rival other = rival(user.world, ownerId);
     const Decided match = decideMatch(user.world, ownTeam(user), other.team);
     const std::optional<User> owner = user.world.find(ownerId);
-    const int drinks = owner ? beRobbed(*owner, publicInfo(user.info()), match) : loot(match, stock);
+    const int drinks = owner ? beRobbed(*owner, publicInfo(user), match) : loot(match, stock);
     user.give(table("material")[1]["item"].integer(), drinks);
-    remember(user.list("healthcenter", "attacks"),
-        {{"battle_record_info", battleRecord(user.world, other.info, match.score.won())},
-            {"rob_num", drinks}},
+    attacks(user).remember({{"battle_record_info", battleRecord(user.world, other.info, match.score.won())},
+                               {"rob_num", drinks}},
         match);
     return {{"battle_report", match.report}, {"energy_bottle_num", drinks}};
 }
@@ -203,8 +212,8 @@ Value search(const User& user, const Value&)
     const Value targets = Value::list();
     for (const User& other : user.world.users())
         if (targets.size() < mostUsers && other.account != user.account && canBeRobbed(other))
-            targets.push({{"user_info", publicInfo(other.info())},
-                {"goods_num", factoryOf(other)["current_goods_num"]}});
+            targets.push(
+                {{"user_info", publicInfo(other)}, {"goods_num", factoryOf(other)["current_goods_num"]}});
     for (const Value& club : anyRivals(user.world, found - targets.size()))
         targets.push(
             {{"user_info", club}, {"goods_num", user.world.chance.random(fewestDrinks, mostDrinks)}});
@@ -219,19 +228,28 @@ Value showSearch(const User& user, const Value&)
         {"challenge_cd_time", user["healthcenter"]["factory"]["next_challenge_time"].number()}};
 }
 
-Value challenge(const User& user, const Value& request)
+// Nobody robs without a pause, nor somebody who has just been robbed.
+void setOut(const User& user, const Value& ownerId)
 {
     require(secondsToWait(user) == 0, Refusal::challengeIsCoolingDown);
-    const Value target = foundTarget(user.list("healthcenter", "factories"), request["user_id"]);
-    const std::optional<User> owner = user.world.find(request["user_id"]);
+    const std::optional<User> owner = user.world.find(ownerId);
     require(!owner || !isProtected(*owner), Refusal::opponentIsProtected);
     user["healthcenter"]["factory"].set("next_challenge_time", user.now() + cooldown);
+}
+
+// Each search leads to one robbery.
+Value challenge(const User& user, const Value& request)
+{
+    setOut(user, request["user_id"]);
+    const Value target = foundTarget(user.list("healthcenter", "factories"), request["user_id"]);
+    user["healthcenter"].set("factories", Value::list());
     return rob(user, request["user_id"], target["goods_num"].integer());
 }
 
 Value endCooldown(const User& user, const Value&)
 {
-    user.pay(id::diamonds, firstCooldownPrice + int(secondsToWait(user)) / cooldownStep * pricePerStep);
+    if (const int wait = int(secondsToWait(user)); wait > 0)
+        user.pay(id::diamonds, firstCooldownPrice + wait / cooldownStep * pricePerStep);
     user["healthcenter"]["factory"].set("next_challenge_time", 0);
     return Value::record();
 }
@@ -246,28 +264,23 @@ Value showFactory(const User& user, const Value&)
 
 Value showRecords(const User& user, const Value&)
 {
-    return {{"attack_record_vec", told(user.list("healthcenter", "attacks"))},
-        {"defend_record_vec", told(user.list("healthcenter", "defences"))}};
-}
-
-Value recordAt(const Value& past, const Value& index)
-{
-    return told(past).at(std::size_t(std::max(0, index.integer())) + 1);
+    return {{"attack_record_vec", attacks(user).tell()}, {"defend_record_vec", defences(user).tell()}};
 }
 
 Value showAgain(const User& user, const Value& request)
 {
-    const Value past = user.list("healthcenter", request["type"] == Value(1) ? "defences" : "attacks");
-    return {{"battle_report", reportOf(past, request["index"])},
-        {"energy_bottle_num", recordAt(past, request["index"])["rob_num"]}};
+    const Value match = (request["type"] == Value(1) ? defences : attacks)(user).inRow(request["index"]);
+    return {{"battle_report", match["report"]}, {"energy_bottle_num", match["record"]["rob_num"]}};
 }
 
 Value avenge(const User& user, const Value& request)
 {
-    const Value record = recordAt(user.list("healthcenter", "defences"), request["index"]);
+    const Value record = defences(user).inRow(request["index"])["record"],
+                robber = record["battle_record_info"]["user_id"];
     require(record["avenge_flag"].truth(), Refusal::badRequest);
+    setOut(user, robber);
     record.set("avenge_flag", false);
-    return rob(user, record["battle_record_info"]["user_id"], fewestDrinks);
+    return rob(user, robber, fewestDrinks);
 }
 
 // The town marks the factory from the time at which there is something to collect.

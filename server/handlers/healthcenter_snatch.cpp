@@ -93,7 +93,7 @@ Value searchPiece(const User& user, const Value& request)
     };
     for (const User& other : user.world.users())
         if (targets.size() < mostUsers && other.account != user.account && canLose(other, piece))
-            add(publicInfo(other.info()), false);
+            add(publicInfo(other), false);
     for (const Value& club : anyRivals(user.world, chances.size() - targets.size()))
         add(club, true);
     user["healthcenter"].set("owners", targets);

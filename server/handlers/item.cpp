@@ -27,7 +27,7 @@ Value sell(const User& user, const Value& request)
     const int price = table("item")[id]["GOLD"].integer();
     require(price > 0, Refusal::notForSale);
     user.pay(id, count);
-    user.give(id::gold, price * count);
+    user.give(id::gold, Value(double(price) * count).integer());
     return {{"item_template_id", id}, {"item_count", user.count(id)}};
 }
 

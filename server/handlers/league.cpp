@@ -30,29 +30,41 @@ int score(const User& user)
 
 // --- the standing
 
-// The best ones are known by name, and the user among them if he is that good.
-Value ranking(const User& user)
+// The best of the computer's clubs are known by name. Behind the last of them each point is shared by a few
+// others.
+int rankAt(World& world, std::size_t place, int score)
 {
-    const Value ranking = user.world["league"]["ranking"].copy();
-    std::size_t place = 1;
-    while (place <= ranking.size() && ranking.at(place)["score"].number() >= score(user))
-        ++place;
-    if (place <= ranking.size())
-        ranking.insertAt(place, {{"user_info", user.info()}, {"score", score(user)}});
-    for (std::size_t n = 1; n <= ranking.size(); ++n)
-        ranking.at(n).set("rank", n);
+    const Value known = world["league"]["ranking"];
+    const int behind = known.at(known.size())["score"].integer() - score;
+    return int(place) + std::max(0, behind) * usersPerPoint;
+}
+
+// They and all users who have taken part, the best first.
+Value ranking(World& world)
+{
+    const Value ranking = Value::list();
+    for (const Value& club : world["league"]["ranking"])
+        ranking.push({{"user_info", knownRival(world, club["user_id"])}, {"score", club["score"]}});
+    for (const User& user : world.users()) {
+        if (panel(user)["join_count"].integer() == 0)
+            continue;
+        std::size_t place = 1;
+        while (place <= ranking.size() && ranking.at(place)["score"].number() >= score(user))
+            ++place;
+        ranking.insertAt(place, {{"user_info", publicInfo(user)}, {"score", score(user)}});
+    }
+    for (std::size_t place = 1; place <= ranking.size(); ++place)
+        ranking.at(place).set("rank", rankAt(world, place, ranking.at(place)["score"].integer()));
     return ranking;
 }
 
-// Behind them each point is shared by a few others.
 int rank(const User& user)
 {
-    const Value known = ranking(user);
-    for (const Value& each : known)
+    const Value all = ranking(user.world);
+    for (const Value& each : all)
         if (each["user_info"]["user_id"] == user.info()["user_id"])
             return each["rank"].integer();
-    const int behind = known.at(known.size())["score"].integer() - score(user);
-    return int(known.size()) + 1 + behind * usersPerPoint;
+    return rankAt(user.world, all.size() + 1, 0);
 }
 
 Value showPanel(const User& user, const Value&)
@@ -188,7 +200,7 @@ Value playAgain(const User& user, const Value& request)
     require(used < rule("initial_reset") + oneMore, Refusal::noRematchPossible);
 
     Value opponent;
-    for (const Value& other : user.world["rival"]["list"])
+    for (const Value& other : rivals(user.world))
         if (other["user_name"] == lost["target_name"])
             opponent = other;
     const Played played = play(user, require(opponent, Refusal::noOpponentFound));
@@ -203,7 +215,7 @@ const Handlers handlers{
     {"league.LeaguePanelReq", showPanel},
     {"league.LeagueRankPanelReq",
         [](const User& user, const Value&) {
-            return Value{{"rank_info_vec", ranking(user)}};
+            return Value{{"rank_info_vec", ranking(user.world)}};
         }},
     {"league.ReceiveRewardReq", receiveReward},
     {"league.StartLeagueReq", enter},

@@ -84,10 +84,10 @@ std::vector<Value> ranking(World& world)
     std::vector<Value> entries;
     const auto add = [&entries](const Value& info, const Value& points) {
         if (points.integer() > 0)
-            entries.push_back({{"user_info", publicInfo(info)}, {"rank_param", points}});
+            entries.push_back({{"user_info", info}, {"rank_param", points}});
     };
     for (const User& user : world.users())
-        add(user.info(), records(user)["points"]);
+        add(publicInfo(user), records(user)["points"]);
     for (const Value& rival : rounds(world)["rivals"])
         add(knownRival(world, rival["user_id"]), pointsOf(world, rival));
     std::ranges::stable_sort(

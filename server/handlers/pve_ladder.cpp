@@ -41,7 +41,7 @@ Value players(const User& user)
 // The rivals of the file, one after the other.
 Value opponents(const User& user)
 {
-    return ladder(user).has("index") ? user.world["rival"]["list"] : Value::list();
+    return ladder(user).has("index") ? rivals(user.world) : Value::list();
 }
 
 // Nobody is left after the last one.
@@ -160,16 +160,19 @@ Value settle(const User& user, const Value&, const Score& score)
     return {{"settlement_info", {{"battle_star_rating", score.stars()}}}};
 }
 
-// The match under way counts no more: its opponent waits for another one, and nobody is tired by it.
+// The match under way counts no more: its opponent waits for another one, and nobody is tired by it. Also
+// what is paid for takes the number down, below 0: when the answer gets lost, it tells that this has
+// happened.
 Value giveUpMatch(const User& user, const Value&)
 {
-    const int free = ladder(user)["refight_count"].integer();
-    if (free == 0)
-        user.pay(id::diamonds, rematchPrice);
-    ladder(user).set("refight_count", std::max(0, free - 1));
     const Value match = user["match"];
-    if (match.has("energies_before") && !match.has("answer"))
-        ladder(user).set("energies", match["energies_before"]);
+    require(match["mode"] == Value("ladder"), Refusal::matchNotStarted);
+    require(!match.has("answer"), Refusal::matchIsOver);
+    const int free = ladder(user)["refight_count"].integer();
+    if (free <= 0)
+        user.pay(id::diamonds, rematchPrice);
+    ladder(user).set("refight_count", free - 1);
+    ladder(user).set("energies", match["energies_before"]);
     match.clear();
     return {};
 }

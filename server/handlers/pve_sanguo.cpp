@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <string>
 
+#include "core/text.h"
 #include "foundation/data/sanguo_stages.h"
 #include "server/handlers.h"
 #include "server/matches.h"
@@ -66,6 +67,17 @@ double progress(const User& user, double stage)
     return find(stages(user), "stage_id", stage)["stage_progress"].number();
 }
 
+// A stronghold stands on the road between two cities. Its number begins with the smaller one.
+bool exists(int stage)
+{
+    const Value cities = table("sanguo_stage");
+    if (stage < firstStronghold)
+        return bool(cities[stage]);
+    const int from = stage / 65'536, to = stage % 65'536;
+    const auto neighbours = text::split(cities[from]["stronghold"].text(), ",");
+    return from < to && std::ranges::find(neighbours, std::to_string(to)) != neighbours.end();
+}
+
 // Some stages are known to the client before the server lists them: the first city of a user, and strongholds
 // beside a city where he has beaten somebody.
 bool isInReach(const User& user, int stage)
@@ -79,6 +91,7 @@ bool isInReach(const User& user, int stage)
 Value reached(const User& user, int stage)
 {
     if (!find(stages(user), "stage_id", stage)) {
+        require(exists(stage), Refusal::noSuchStage);
         require(isInReach(user, stage), Refusal::cityIsLocked);
         const double difficulty = sanguo_stages::getDifficultOfCity(stages(user), stage);
         stages(user).push({{"stage_id", stage}, {"star_rating", 0}, {"stage_difficult", difficulty},
@@ -193,7 +206,7 @@ bool isBehindTaken(const User& user, int city)
 Value unlock(const User& user, const Value& request)
 {
     const int city = request["stage_id"].integer();
-    require(table("sanguo_stage")[city], Refusal::noSuchStage);
+    require(city < firstStronghold && exists(city), Refusal::noSuchStage);
     require(!find(stages(user), "stage_id", city), Refusal::cityIsUnlocked);
     require(isBehindTaken(user, city), Refusal::cityIsLocked);
     const double difficulty = sanguo_stages::nextDifficulty(stages(user));

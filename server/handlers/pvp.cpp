@@ -31,7 +31,7 @@ Value ranking(World& world)
 {
     const Value arena = world["pvp"];
     if (!arena.has("ranking")) {
-        const Value clubs = world["rival"]["list"], ids = Value::list();
+        const Value clubs = rivals(world), ids = Value::list();
         std::vector<Value> byStrength;
         for (const Value& club : clubs)
             byStrength.push_back(club);
@@ -70,7 +70,7 @@ Value entry(World& world, std::size_t place)
 {
     const Value id = ranking(world).at(place);
     const std::optional<User> user = world.find(id);
-    return {{"rank", place}, {"user_info", publicInfo(user ? user->info() : knownRival(world, id))}};
+    return {{"rank", place}, {"user_info", user ? publicInfo(*user) : knownRival(world, id)}};
 }
 
 // --- whom he meets
@@ -81,7 +81,7 @@ Value drawOpponents(const User& user)
     user.needsUnlocked(unlock_ids::arena);
     const std::size_t own = placeOf(user), all = ranking(user.world).size();
     const std::size_t first = own > reach ? own - reach : 1, last = std::max(own - 1, offered + 1);
-    const Value places = Value::list(), opponents = Value::list(), ids = Value::list();
+    const Value places = Value::list(), opponents = Value::list(), told = Value::list();
     for (std::size_t place = first; place <= std::min(last, all); ++place)
         if (place != own)
             places.push(place);
@@ -89,9 +89,9 @@ Value drawOpponents(const User& user)
         places.removeAt(std::size_t(user.world.chance.random(int(places.size()))));
     for (std::size_t n = places.size(); n > 0; --n) {
         opponents.push(entry(user.world, std::size_t(places.at(n).integer())));
-        ids.push(idOf(opponents.at(opponents.size())["user_info"]));
+        told.push({{"user_id", idOf(opponents.at(opponents.size())["user_info"])}, {"rank", places.at(n)}});
     }
-    user["pvp"].set("offered", ids);
+    user["pvp"].set("offered", told);
     return opponents;
 }
 
@@ -163,9 +163,9 @@ Value showRanking(const User& user, const Value&)
     return {{"rank_info_vec", entries}};
 }
 
-Value pastMatches(const User& user)
+PastMatches pastMatches(const User& user)
 {
-    return user.list("pvp", "past");
+    return {user, "pvp", "past"};
 }
 
 // Gives how many places the winner has gained.
@@ -179,11 +179,12 @@ double settle(const User& user, double opponent, bool won)
     return double(own - other);
 }
 
+// What he fights for is the rank that he has seen. Somebody may have taken it meanwhile.
 Value challenge(const User& user, const Value& request)
 {
     const double opponent = messages::number64(request["user_id"]);
-    const Value ids = user["pvp"]["offered"];
-    require(std::find(ids.begin(), ids.end(), Value(opponent)) != ids.end(), Refusal::ranksHaveChanged);
+    const Value seen = find(user["pvp"]["offered"], "user_id", opponent);
+    require(seen && seen["rank"] == Value(placeOf(user.world, opponent)), Refusal::ranksHaveChanged);
     require(triesLeft(user) > 0, Refusal::noChallengesLeftToday);
     require(secondsToWait(user) == 0, Refusal::challengeIsCoolingDown);
     user.today().set("arena_matches", user.today()["arena_matches"].integer() + 1);
@@ -199,9 +200,9 @@ Value challenge(const User& user, const Value& request)
         return {{"battle_record_info", battleRecord(user.world, against, hasWon)}, {"change_rank", gained},
             {"attack", attacked}};
     };
-    remember(pastMatches(user), record(other.info, won, true), match);
+    pastMatches(user).remember(record(other.info, won, true), match);
     if (const std::optional<User> defender = user.world.find(request["user_id"])) {
-        remember(pastMatches(*defender), record(user.info(), !won, false), match);
+        pastMatches(*defender).remember(record(user.info(), !won, false), match);
         if (gained > 0)
             sendMail(*defender, 10003, {user.info()["user_name"], placeOf(*defender)});
     }
@@ -241,14 +242,12 @@ const Handlers handlers{
     {"pvp.PVPRankBuyNumReq", buyTry},
     {"pvp.PVPRankRecordReq",
         [](const User& user, const Value&) -> Value {
-            return {{"record_vec", told(pastMatches(user))}};
+            return {{"record_vec", pastMatches(user).tell()}};
         }},
     {"pvp.PVPRankReportReq",
         [](const User& user, const Value& request) -> Value {
-            const Value past = pastMatches(user);
-            const Value record = told(past).at(std::size_t(request["index"].integer()) + 1);
-            return {
-                {"change_rank", record["change_rank"]}, {"battle_report", reportOf(past, request["index"])}};
+            const Value match = pastMatches(user).inRow(request["index"]);
+            return {{"change_rank", match["record"]["change_rank"]}, {"battle_report", match["report"]}};
         }},
 };
 

@@ -4,6 +4,7 @@
 
 #include "core/text.h"
 #include "foundation/data/unlock_ids.h"
+#include "server/drinks.h"
 #include "server/handlers.h"
 #include "server/ids.h"
 #include "server/roles.h"
@@ -46,14 +47,6 @@ void setStars(const Value& role, int stars)
     updateAttributes(role);
 }
 
-// Who is in tactics training drinks nothing.
-Value thirstyRole(const User& user, const Value& request)
-{
-    const Value role = user.role(request["role_id"].integer());
-    require(role["role_status"] != Value("kUpdateTastics"), Refusal::playerInTraining);
-    return role;
-}
-
 // What the bottles are worth together. They are gone then.
 double drink(const User& user, const Value& given, const std::array<int, 3>& kinds)
 {
@@ -69,16 +62,17 @@ double drink(const User& user, const Value& given, const std::array<int, 3>& kin
 
 Value giveExperience(const User& user, const Value& request)
 {
-    const Value role = thirstyRole(user, request);
-    const double experience = drink(user, request["item_list"], id::experienceDrinks);
-    addExperience(role, experience, user.info()["level"].number());
+    const Value role = thirstyRole(user, request["role_id"].integer());
+    const double userLevel = user.info()["level"].number();
+    require(canLearn(role, userLevel), Refusal::playerLevelIsHighest);
+    addExperience(role, drink(user, request["item_list"], id::experienceDrinks), userLevel);
     return {{"role_id", role["role_template_id"]}, {"exp", role["exp"]}, {"level", role["level"]},
         {"role_info", user.told(role)}};
 }
 
 Value giveEnergy(const User& user, const Value& request)
 {
-    const Value role = thirstyRole(user, request);
+    const Value role = thirstyRole(user, request["role_id"].integer());
     const double before = role["energy"].number(), full = setting("INIT_PLAYER_HP");
     require(before < full, Refusal::playerIsFresh);
     role.set("energy", std::min(full, before + drink(user, request["item_list"], id::energyDrinks)));
@@ -150,6 +144,7 @@ bool knows(const Value& role, int part, int tier)
 Value nextLesson(const Value& role, int part, int tier)
 {
     const int position = table("player_data")[role["role_template_id"].number()]["pos_1"].integer();
+    require(part >= 1 && tier >= 1 && tier < 1000, Refusal::badRequest); // or it would be another lesson
     const Value lesson
         = require(table("lesson")[position * 100'000 + part * 1000 + tier], Refusal::badRequest);
     require(!knows(role, part, tier), Refusal::lessonIsDone);

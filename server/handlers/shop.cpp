@@ -17,7 +17,7 @@ constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
 Value assortment(const User& user, const Value& kind)
 {
     return require(
-        user.world["shop"]["shops"].at(std::size_t(std::max(kind.integer(), -1) + 1)), Refusal::badRequest);
+        user.world["shop"]["shops"].at(std::size_t(std::max(kind.integer(), -1)) + 1), Refusal::badRequest);
 }
 
 double lastRenewal(const Clock& clock)

@@ -30,8 +30,10 @@ Value refresh(const User& user, const Value& request)
     double missing = 0;
     for (const Value& place : user.lineup(request["team_type"].text("kTeamAttack"))["role_info_vec"])
         if (const int player = place["role_template_id"].integer()) {
-            missing += full - user.role(player)["energy"].number();
-            user.role(player).set("energy", full);
+            const double energy = user.role(player)["energy"].number();
+            missing += full - energy;
+            if (energy < full)
+                thirstyRole(user, player).set("energy", full);
         }
     require(missing > 0, Refusal::playerIsFresh);
     return {{"item_cost_list", payEnergy(user, missing)}};

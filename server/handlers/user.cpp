@@ -20,6 +20,7 @@ Value told(const User& user)
     for (const std::string_view counter : {"buy_coin_count", "buy_action_point_count", "st_buy_cnt"})
         info.set(counter, user.today()[counter].integer());
     info.set("active_point", activePoints(user));
+    info.set("fighting_capacity", teamPower(user));
     return {{"user_info", info}};
 }
 
@@ -36,8 +37,10 @@ Value showBalances(const User& user, const Value& request)
 {
     const Value asked = request["res_id_list"], balances = Value::list();
     for (const Value& id : asked.empty() ? Value::list({1, 2, 3, 4, 5, 7, 9, 10, 14, 15, 17, 18}) : asked)
-        if (id != Value(energy))
+        if (id != Value(energy)) {
+            require(isCounted(id.integer()), Refusal::badRequest);
             balances.push({{"res_id", id}, {"res_val", user.balance(id.integer())}});
+        }
     return {{"res_value_list", balances}};
 }
 
@@ -75,7 +78,7 @@ Value raiseSalaryCap(const User& user, const Value& request)
     const Value info = user.info();
     const int made = info["promote_salary_cap_count"].integer(), more = request["value"].integer(1);
     const int allowed = table("salarycap")[info["level"].number()]["num_limit"].integer();
-    require(more > 0 && made + more <= allowed, Refusal::salaryCapIsHighest);
+    require(more > 0 && more <= allowed - made, Refusal::salaryCapIsHighest);
     user.pay(id::diamonds, price("diamond_buying_salary_cap_buying", made, more));
     info.set("promote_salary_cap_count", made + more);
     info.set("salary_cap", info["salary_cap"].number() + more * setting("once_salary_cap_buying"));

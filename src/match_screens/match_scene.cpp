@@ -232,10 +232,22 @@ bool MatchScene::tellHowItEnded()
     return submitMatch(entry, match->report(), submitted);
 }
 
+// The request has been given up already. A match that is still played has sent none: then the answer belongs
+// to an earlier one.
+void MatchScene::showLateResult(const Value& settlement)
+{
+    if (state != State::refused)
+        return;
+    view->leaveCourt();
+    sceneGame::openMatchResultLayer(settlement);
+}
+
 // --- the tutorial
 
 void MatchScene::updateUI(std::string_view event, const Value& data)
 {
+    if (event == SceneManager::matchSettled && state != State::sending)
+        return showLateResult(data);
     if (event == SceneManager::matchSettled)
         return sceneGame::openMatchResultLayer(data);
     if (event.ends_with("BattleEndReq") && data.integer() != 0)

@@ -35,6 +35,7 @@ private:
     void tellThatItFailed();
     void finishReport();
     bool tellHowItEnded();
+    void showLateResult(const Value& settlement);
 
     const MatchEntry entry;
     std::weak_ptr<cUIBaseLayer> loadingLayer; // while the match is being loaded

@@ -120,7 +120,7 @@ Branches matchBranches()
         {"pve.AllStarStageMapRes", {scene(scene_mode::east_west, "stage_info_vec")}},
         {"pve.SweepBattleRes", {keep()}},
         {"pve.BuyStageBattleCntRes", {keep(fullName)}},
-        {"pve.BackToBackInfoRes", {keep(fullName)}},
+        {"pve.BackToBackInfoRes", {keep(fullName), event()}},
         {"pve.StartNewBBFightRes",
             {announceRound, keep("pve.BackToBackInfoRes"), sceneWithNothing(scene_mode::backtoback)}},
         {"pve.SaveBBTeamInfoRes", {}},

@@ -136,7 +136,10 @@ TEST_F(ManagementTest, ThePresidentChangesRolesAndRemovesMembers)
         const auto world = server.world();
         const server::Guild guild = server::guildOf(*world, legends);
         guild.promote(guild.member(1000200014), member);
+        guild.dismiss(1000200011); // the computer's members can't be presidents, so a user takes his place
+        guild.admit(idOf("2"), officer);
     }
+    server.user("2")->info().set("user_name", "铁血防守");
     openMenu(president);
     openFromMenu("Button_02");
     look("guild-members");
@@ -156,7 +159,7 @@ TEST_F(ManagementTest, ThePresidentChangesRolesAndRemovesMembers)
     EXPECT_EQ(press(1, "Button_01"), "官员") << "that reply says that nothing has changed";
     server.setReply("association.SetAssociationPerRes", {});
     askAs("1", "association.SetAssociationPerReq",
-        {{"association_id", legends}, {"operation_type", officer}, {"user_id", 1000200011}});
+        {{"association_id", legends}, {"operation_type", officer}, {"user_id", idOf("2")}});
 
     const std::string removed = nameIn(2);
     server.requests();

@@ -14,6 +14,8 @@
 #include "protocol/actions/matches.h"
 #include "protocol/actions/rivals.h"
 #include "protocol/actions/user.h"
+#include "protocol/support.h"
+#include "server/handlers.h"
 #include "tutorial/guide_manager.h"
 
 using testing::ElementsAre;
@@ -363,6 +365,53 @@ TEST_F(MatchSceneTest, ALadderMatchCanBePlayedAgain)
     EXPECT_TRUE(isThere("Button_Sure"));
     closeAlert(); // no
     goesOn();
+}
+
+TEST_F(MatchSceneTest, ARematchWhoseAnswerIsLostIsntPaidAgain)
+{
+    for (const int left : {1, 0}) { // then it costs diamonds
+        (*server.user("1"))["pve"]["ladder"].set("refight_count", left);
+        Actions::BackToBackInfoReq();
+        play(ladder());
+        const auto again = [] {
+            tapOn(*stage::runningScene()->get<Widget>("ui-battle-options").parent()->children().back());
+        };
+        server::handle(*server.world(), "1", "pve.BackToBackRefightReq", {});
+        const int diamonds = server.user("1")->count(server::id::diamonds);
+        server.next({.silent = true});
+        {
+            const FastWaits fast;
+            again();
+            if (left == 0)
+                confirm();
+        }
+        if (isMatch()) {
+            closeAlert();
+            tapOn("ui-battle-options");
+        }
+        pass(2);
+        EXPECT_EQ(stage::runningScene()->name(), "BackToBackScene");
+        EXPECT_EQ(server.user("1")->count(server::id::diamonds), diamonds);
+        refresh();
+    }
+}
+
+TEST_F(MatchSceneTest, AResultThatComesLateStandsOverTheCourtAlone)
+{
+    play(ladder());
+    server.next({.silent = true});
+    {
+        const FastWaits fast;
+        tapOn("ui-battle-options");
+    }
+    closeAlert();
+    EXPECT_FALSE(isResult());
+    EXPECT_TRUE(hud().visible());
+    server.push("pve.BackToBackBattleEndRes", {{"settlement_info", {{"battle_star_rating", 1}}}});
+    pass(1);
+    look("result-late");
+    EXPECT_TRUE(isResult());
+    EXPECT_FALSE(hud().visible());
 }
 
 TEST_F(MatchSceneTest, WhatCannotBePlayedLeadsBack)

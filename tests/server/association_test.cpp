@@ -152,6 +152,10 @@ TEST_F(AssociationTest, RolesDecideWhoMayDoWhat)
     account = "1";
     EXPECT_EQ(refusal("association.DeleteAssociationReq"), int(Refusal::guildHasMembers));
     EXPECT_EQ(refusal("association.QuitAssociationReq"), int(Refusal::leaderMayNotLeave));
+    constexpr double computers = 1000200010;
+    server::ownGuild(user()).admit(computers);
+    EXPECT_EQ(promote(computers, server::position::president), int(Refusal::noSuchUser))
+        << "he would never hand it back";
     EXPECT_EQ(promote(another, server::position::president), 0);
     EXPECT_EQ(record(president)["position"], Value(server::position::member));
     EXPECT_EQ(record(another)["position"], Value(server::position::president));

@@ -1,4 +1,5 @@
 // The drink factory: what its machines make, and who takes it.
+#include "server/matches.h"
 #include "server/support.h"
 
 namespace {
@@ -78,13 +79,67 @@ TEST_F(FactoryRules, WhoIsRobbedHasPeaceForAWhileAndCanTakeRevenge)
     account = "2";
     EXPECT_EQ(info()["current_goods_num"], Value(27));
     EXPECT_EQ(info()["protect_time"], Value(7200));
+    const auto avenge = [this] { return refusal("healthcenter.AvengeReq", {{"index", 0}}); };
     const Value record = ask("healthcenter.RobBattleRecordReq")["defend_record_vec"].at(1);
     EXPECT_EQ(record["rob_num"], Value(9));
     EXPECT_EQ(record["battle_record_info"]["win_flag"], Value(false));
     makePlayers(900, "2");
     makePlayers(1, "1");
+    factory().set("next_challenge_time", user().now() + 1);
+    EXPECT_EQ(avenge(), int(Refusal::challengeIsCoolingDown));
+    world.clock.advance(1);
     EXPECT_GT(ask("healthcenter.AvengeReq", {{"index", 0}})["energy_bottle_num"].number(), 0);
-    EXPECT_EQ(refusal("healthcenter.AvengeReq", {{"index", 0}}), int(Refusal::badRequest)) << "once";
+    EXPECT_EQ(avenge(), int(Refusal::badRequest)) << "once";
+
+    account = "1";
+    ask("healthcenter.RobBattleRecordReq");
+    EXPECT_EQ(avenge(), int(Refusal::opponentIsProtected)) << "or they would rob each other without end";
+}
+
+TEST_F(FactoryRules, ASearchLeadsToOneRobbery)
+{
+    const Value clubs = ask("healthcenter.SearchTargetReq")["target_info_vec"];
+    const auto rob = [&](std::size_t n) {
+        return refusal("healthcenter.ChallengeTargetReq", {{"user_id", clubs.at(n)["user_info"]["user_id"]}});
+    };
+    EXPECT_EQ(rob(1), 0);
+    ask("healthcenter.ResetSearchTimeReq");
+    EXPECT_EQ(rob(2), int(Refusal::opponentHasChanged));
+}
+
+TEST_F(FactoryRules, WaitsThatAreOverCostNothing)
+{
+    factory().set("next_receive_time", user().now() + 1);
+    factory().set("next_challenge_time", user().now() + 1);
+    const int diamonds = user().count(id::diamonds);
+    world.clock.advance(1);
+    ask("healthcenter.ResetReceiveTimeReq");
+    ask("healthcenter.ResetSearchTimeReq");
+    EXPECT_EQ(user().count(id::diamonds), diamonds);
+}
+
+// Somebody else may attack him between the look at the list and the tap on a row.
+TEST_F(FactoryRules, RowsAreThoseOfTheListThatTheUserHasSeen)
+{
+    const auto attackBy = [this](const std::string& name) {
+        const server::Decided match{{.own = 90, .other = 80}, name};
+        server::PastMatches(user(), "healthcenter", "defences").remember({{"rob_num", 1}}, match);
+    };
+    const auto shown = [this](int row) {
+        return ask("healthcenter.RobBattleReportReq", {{"type", 1}, {"index", row}})["battle_report"].text();
+    };
+    attackBy("first");
+    attackBy("second");
+    ask("healthcenter.RobBattleRecordReq");
+    attackBy("third");
+    EXPECT_EQ(shown(0), "second");
+    EXPECT_EQ(shown(1), "first");
+    ask("healthcenter.RobBattleRecordReq");
+    EXPECT_EQ(shown(0), "third");
+    for (int n = 0; n < 10; ++n)
+        attackBy("later");
+    EXPECT_EQ(refusal("healthcenter.RobBattleReportReq", {{"type", 1}, {"index", 0}}),
+        int(Refusal::opponentHasChanged));
 }
 
 }

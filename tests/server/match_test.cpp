@@ -238,6 +238,8 @@ TEST_F(MatchTest, CitiesFallGuardianByGuardian)
     const int neighbour = Value(text::split(city["stronghold"].text(), ",").front()).integer();
     const Value road{{"stage_id", std::min(1016, neighbour) * 65'536 + std::max(1016, neighbour)},
         {"stage_team_id", 2100}};
+    const Value nowhere{{"stage_id", 1016 * 65'536 + 1017}, {"stage_team_id", 2100}};
+    EXPECT_EQ(refusal("pve.SanGuoBattleBeginReq", nowhere), int(Refusal::noSuchStage));
     ask("pve.SanGuoBattleBeginReq", road);
     finish("pve.SanGuoBattleEndReq");
     EXPECT_EQ(refusal("pve.SanGuoBattleBeginReq", road), int(Refusal::strongholdIsTaken));
@@ -297,6 +299,8 @@ TEST_F(MatchTest, TheLadderTiresItsPlayers)
         EXPECT_EQ(refusal("pve.BackToBackBattleEndReq"), int(Refusal::matchNotStarted));
         EXPECT_EQ(left(), Value(180)) << "as if it had never begun";
     }
+    EXPECT_EQ(ladder()["refight_count"], Value(-1)) << "so the client sees that the last one has happened";
+    EXPECT_EQ(refusal("pve.BackToBackRefightReq"), int(Refusal::matchNotStarted)) << "and costs nothing";
     user()["pve"]["ladder"]["energies"].set(centre, setting("back_hp_death") - 1);
     EXPECT_EQ(refusal("pve.BackToBackBattleBeginReq"), int(Refusal::tooTiredForLadder));
     account = "new";
@@ -357,6 +361,23 @@ TEST_F(MatchTest, ContestsAreEnteredOneAfterTheOther)
     EXPECT_EQ(refusal("league.StartLeagueReq"), int(Refusal::contestIsClosed)) << "at 22 o'clock";
     world.clock.advance(-10 * 3600);
     EXPECT_EQ(ask("league.StartLeagueReq")["today_join_count"], Value(2));
+}
+
+TEST_F(MatchTest, TheContestRanksAllWhoTakePart)
+{
+    const auto places = [this] {
+        std::string all;
+        for (const Value& entry : ask("league.LeagueRankPanelReq")["rank_info_vec"])
+            all += entry["rank"].text() + entry["user_info"]["user_name"].text() + " ";
+        return all;
+    };
+    world.addUser("other", "grown").info().set("user_name", "邻居");
+    world.user("other")["league"]["panel"].set("current_score", 119);
+    user().info().set("user_name", "自己");
+    world.user("newcomer");
+    EXPECT_TRUE(places().starts_with("1最后一投 2邻居 3老队长")) << places();
+    EXPECT_TRUE(places().ends_with(ask("league.LeaguePanelReq")["current_rank"].text() + "自己 "));
+    EXPECT_FALSE(ask("league.LeagueRankPanelReq")["rank_info_vec"].at(2)["user_info"].has("money"));
 }
 
 TEST_F(MatchTest, TrialsAndAllStarsHaveTheirOwnRewards)
@@ -468,6 +489,23 @@ TEST_F(MatchTest, WhoBeatsABetterOneInTheArenaTakesHisRank)
     EXPECT_EQ(arena()["top_rank"], before);
 }
 
+TEST_F(MatchTest, ARankThatSomebodyHasTakenMeanwhileCostsNoTry)
+{
+    const Value arena = ask("pvp.PVPRankMainReq"), opponent = arena["rank_info_vec"].at(1);
+    world.addUser("other", "grown");
+    account = "other";
+    ask("pvp.PVPRankMainReq");
+    makePlayers(900);
+    user()["pvp"].set("offered",
+        Value::list(
+            {{{"user_id", Value(opponent["user_info"]["user_id"].number())}, {"rank", opponent["rank"]}}}));
+    const Value attack{{"user_id", opponent["user_info"]["user_id"]}};
+    ASSERT_TRUE(isWon(ask("pvp.PVPRankChallengeReq", attack)));
+    account = "1";
+    EXPECT_EQ(refusal("pvp.PVPRankChallengeReq", attack), int(Refusal::ranksHaveChanged));
+    EXPECT_EQ(ask("pvp.PVPRankMainReq")["surplus_num"], arena["surplus_num"]);
+}
+
 TEST_F(MatchTest, ArenaTriesAreForADay)
 {
     user().today().set("arena_matches", 5);
@@ -509,13 +547,13 @@ TEST_F(MatchTest, ARankIsPaidEveryEvening)
 TEST_F(MatchTest, UsersMeetInTheArenaAndLoseSparePieces)
 {
     world.addUser("other", "grown");
-    ask("pvp.PVPRankMainReq");
-    const Value defender = user().info()["user_id"];
+    const Value defender = user().info()["user_id"], rank = ask("pvp.PVPRankMainReq")["self_rank"];
     user().give(600003, 2);
     account = "other";
     makePlayers(900);
-    const Value opponents = ask("pvp.PVPRankMainReq")["rank_info_vec"];
-    user()["pvp"].set("offered", Value::list({defender})); // chance would have it sooner or later
+    ask("pvp.PVPRankMainReq");
+    user()["pvp"].set("offered", // chance would have it sooner or later
+        Value::list({{{"user_id", defender}, {"rank", rank}}}));
     ASSERT_TRUE(isWon(ask("pvp.PVPRankChallengeReq", {{"user_id", defender}})));
 
     const auto search = [&] { return ask("healthcenter.GodEquipSearchTargetReq", {{"piece_id", 600003}}); };

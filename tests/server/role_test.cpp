@@ -112,6 +112,8 @@ TEST_F(RoleTest, FourLessonsAndABreakthroughLeadToTheNextTier)
     EXPECT_EQ(refusal("role.PracticeRoleReq", lesson(5, 1)), int(Refusal::badRequest));
     EXPECT_EQ(refusal("role.BreakThroughRoleReq", lesson(5, 1)), int(Refusal::lessonsBeforeAreMissing));
 
+    EXPECT_EQ(refusal("role.PracticeRoleReq", lesson(3, -999)), int(Refusal::badRequest)) << "it isn't 2, 1";
+
     const int gold = user().count(id::gold);
     EXPECT_EQ(ask("role.PracticeRoleReq", lesson(2, 1))["apart"], Value(2));
     EXPECT_EQ(user().count(book), 20 - needed);
@@ -191,6 +193,9 @@ TEST_F(RoleTest, PlayersDrinkWhatTheUserHas)
     ask("role.IncRoleExpReq", {{"role_id", player}, {"item_list", drinks(403006, 1000)}});
     EXPECT_EQ(role(player)["level"], table("exp")[field("level")]["player_level"])
         << "higher only with the user";
+    user().give(403004, 1);
+    EXPECT_EQ(refusal("role.IncRoleExpReq", {{"role_id", player}, {"item_list", drinks(403004, 1)}}),
+        int(Refusal::playerLevelIsHighest));
 
     role(player).set("energy", 1);
     user().give(403003, 100);

@@ -79,6 +79,9 @@ TEST_F(TeamTest, OneKeyRefreshesALineupWithAsFewDrinksAsItCan)
     }
     EXPECT_EQ(refusal("team.IncTeamEnergyReq"), int(Refusal::playerIsFresh));
     tire(setting("INIT_PLAYER_HP"));
+    role(100013).set("role_status", "kUpdateTastics");
+    EXPECT_EQ(refusal("team.IncTeamEnergyReq"), int(Refusal::playerInTraining));
+    role(100013).set("role_status", "kNormal");
     owned(1, 0, 0);
     EXPECT_EQ(refusal("team.IncTeamEnergyReq"), int(Refusal::notEnoughItems));
 }
@@ -98,6 +101,9 @@ TEST_F(TeamTest, ALineupIsSavedInPartsAndByTheRules)
         {{{"role_info_vec", lineup({100005, 100173, 100008, 100083, 100013})}}, Refusal::wrongPosition},
         {{{"role_info_vec", lineup({100050, 100173, 100008, 100083, 100005})}}, Refusal::playerNotSigned},
         {{{"tactics_info_vec", Value::list({{{"tactics_id", 106}}})}}, Refusal::tacticIsLocked},
+        {{{"tactics_info_vec", Value::list({{{"tactics_id", 201}}, {{"tactics_id", 101}}})}},
+            Refusal::noTacticChosen},
+        {{{"tactics_info_vec", Value::list({{}, {}, {}, {}, {}})}}, Refusal::badRequest},
         {{{"coach_skill_info", {{"skill_template_id", 514101}}}}, Refusal::strategistSkillIsLocked},
         {{{"team_type", "kTeamBackToBack"}}, Refusal::noSuchLineup},
     };

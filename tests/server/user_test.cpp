@@ -1,6 +1,8 @@
 // What the user is told of himself, and what he buys.
 #include <cmath>
+#include <limits>
 
+#include "server/matches.h"
 #include "server/support.h"
 
 using server::price;
@@ -110,6 +112,32 @@ TEST_F(UserTest, OthersAreSeenInTheirDefence)
     EXPECT_EQ(team["team_type"], Value("kTeamDefend"));
     EXPECT_GT(team["role_info_vec"].at(5)["dunk"].number(), 0);
     EXPECT_FALSE(team["role_info_vec"].at(5)["equipped_info_vec"].empty());
+}
+
+TEST_F(UserTest, HisPowerIsThatOfHisTeam)
+{
+    const auto power = [this] { return ask("user.UserInfoReq")["user_info"]["fighting_capacity"].number(); };
+    const double before = power();
+    for (const char* const name : {"dunk", "point2", "steal"})
+        role(100013).set(name, role(100013)[name].number() + 100);
+    EXPECT_GT(power(), before);
+    EXPECT_EQ(server::publicInfo(user())["fighting_capacity"], Value(power()));
+    account = "new";
+    EXPECT_GT(power(), 0);
+}
+
+TEST_F(UserTest, NoAmountWrapsAround)
+{
+    constexpr int most = std::numeric_limits<int>::max();
+    user().give(id::gold, most);
+    EXPECT_EQ(user().count(id::gold), most);
+    user().give(id::diamonds, most);
+    EXPECT_EQ(user().count(id::diamonds), most) << "with the presents";
+    constexpr int precious = 401008;
+    user().pay(id::gold, most);
+    user().give(precious, 100'000);
+    ask("item.SellItemReq", {{"item_template_id", precious}, {"item_count", 100'000}});
+    EXPECT_EQ(user().count(id::gold), most);
 }
 
 TEST_F(UserTest, OnlyTheBestPlayersLendTheirPortrait)

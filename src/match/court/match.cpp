@@ -78,8 +78,9 @@ void Match::setSpeed(int chosen)
 
 void Match::update(double seconds)
 {
-    realEvents.pass(seconds);
-    while (realEvents.runNext()) { }
+    if (!isGamePaused())
+        realEvents.pass(seconds);
+    while (!isGamePaused() && realEvents.runNext()) { }
     unstepped += seconds * timeScale;
     while (unstepped >= stepTime) {
         matchStep();

@@ -73,7 +73,7 @@ public:
     bool isGamePaused() const;
     bool isFinished() const { return finished; }
 
-    // Calls at a later time: that of the match, which stands while it is paused, or the real one.
+    // Calls at a later time, by the match's clock or by the real one. Both stand while the match is paused.
     void addEvent(double delay, std::function<void()> call) { events.add(delay, std::move(call)); }
     void later(double delay, std::function<void()> call) { realEvents.add(delay, std::move(call)); }
 

@@ -214,6 +214,8 @@ void MatchControls::forceExit()
 
 void MatchControls::tryToLeave()
 {
+    if (isDoubtful && isGivenUp())
+        return openLadder();
     const Value user = kept::userInfo();
     const bool isTooNew = user && user["vip_level"].integer() < VIP_LEVEL_2_EXITGAME
         && kept::userLevel() < USER_LEVEL_2_EXITGAME;
@@ -240,10 +242,12 @@ void MatchControls::addRematch()
 void MatchControls::askForRematch()
 {
     match.pauseGame();
+    if (isDoubtful && isGivenUp())
+        return openLadder();
     if (!SceneManager::getKeepData(ladderInfo))
         Actions::BackToBackInfoReq();
     const Value ladder = SceneManager::getKeepData(ladderInfo);
-    if (!ladder)
+    if (!ladder || isDoubtful)
         match.resumeGame();
     else if (ladder["refight_count"].integer() > 0)
         rematch();
@@ -255,10 +259,27 @@ void MatchControls::askForRematch()
 
 void MatchControls::rematch()
 {
-    if (!Actions::BackToBackRefightReq())
-        return match.resumeGame();
     const Value ladder = SceneManager::getKeepData(ladderInfo);
-    ladder.set("refight_count", ladder["refight_count"].integer() - 1);
+    rematches = ladder["refight_count"].integer();
+    if (Actions::BackToBackRefightReq()) {
+        ladder.set("refight_count", rematches - 1);
+        openLadder();
+    } else if (isGivenUp())
+        openLadder();
+    else
+        match.resumeGame();
+}
+
+// The answer to a rematch may have got lost. When the server has given the match up, it counts one rematch
+// fewer than before; those that were paid for take the number below 0.
+bool MatchControls::isGivenUp()
+{
+    isDoubtful = !Actions::BackToBackInfoReq();
+    return SceneManager::getKeepData(ladderInfo)["refight_count"].integer() < rematches;
+}
+
+void MatchControls::openLadder()
+{
     SceneManager::tranforScene(scene_mode::backtoback);
     Actions::currencyReq(Value::list());
 }

@@ -33,6 +33,8 @@ private:
     void addRematch();
     void askForRematch();
     void rematch();
+    bool isGivenUp();
+    static void openLadder();
     void showSpeed();
     void showAutomatic();
     void skip();
@@ -41,6 +43,8 @@ private:
     court::Match& match;
     const bool hadWon;
     const std::function<void()> leave;
+    int rematches = 0;       // that were left when the last one was asked for
+    bool isDoubtful = false; // whether the match is still under way, since that wasn't answered
 
     Button &substitution, &speed, &automatic, &next;
     Progress& substitutionRest;          // until players can be exchanged again

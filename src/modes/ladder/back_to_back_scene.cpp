@@ -102,19 +102,26 @@ void BackToBackScene::onExit()
 
 void BackToBackScene::updateUI(std::string_view event, const Value& data)
 {
+    if (event == "pve.BackToBackInfoRes")
+        return showChests();
     if (event != "pve.GetBackToBackRewardRes")
         return;
     stage::runningScene()->make<Chests>([data] { stage::runningScene()->add(get_gift_layer::create(data)); });
     onObtainAward(data);
 }
 
-// The answer doesn't say how far he is.
 void BackToBackScene::onObtainAward(const Value& reply) const
 {
-    reply.set("index", ladder::record()["index"]);
+    for (const char* const mask : {"award_status", "second_award_status"})
+        ladder::record().set(mask, reply[mask]);
+    showChests();
+}
+
+void BackToBackScene::showChests() const
+{
     for (GameRoundLayer* const card : cards)
         if (card)
-            card->showChest(reply);
+            card->showChest();
 }
 
 // --- ways out. Who comes back sees no card turned over again.

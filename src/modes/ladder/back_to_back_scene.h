@@ -25,7 +25,8 @@ private:
     void showRules();
     void enterShop();
     void leave();
-    void onObtainAward(const Value& reply) const; // shows what a draw has made of the chests
+    void onObtainAward(const Value& reply) const; // a draw has changed the chests
+    void showChests() const;
 
     void newGame();
     void offerSchedule();

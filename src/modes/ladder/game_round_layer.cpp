@@ -76,7 +76,7 @@ void GameRoundLayer::reveal()
     face.setVisible(true);
     details.setVisible(true);
     showOpponent();
-    showChest(record);
+    showChest();
     challengeButton.onTap([this] { stage::runningScene()->make<BackCompetitorInformationLayer>(record); });
     setAvailable(challengeButton, round == ladder::currentRound(record));
 }
@@ -103,21 +103,21 @@ void GameRoundLayer::doPlayAnimation()
 
 // --- the chest
 
-void GameRoundLayer::showChest(const Value& told)
+void GameRoundLayer::showChest()
 {
-    const Chest state = ladder::chest(told, round);
+    const Chest state = ladder::chest(ladder::record(), round);
     chest.removeChildren();
     const EffectPtr shown = cFX::createBackToBackBaoXiang(int(state));
     shown->setPosition(chestPlace);
     shown->setScale(chestSize);
     chest.add(shown);
-    chest.onTap([this, told] { openChest(told); });
+    chest.onTap([this] { openChest(); });
     chest.setTouchable(state != Chest::done);
 }
 
-void GameRoundLayer::openChest(const Value& told) const
+void GameRoundLayer::openChest() const
 {
-    const Chest state = ladder::chest(told, round);
+    const Chest state = ladder::chest(ladder::record(), round);
     if (state == Chest::drawnOnce)
         stage::runningScene()->make<BackToBackAwardAgainLayer>(round);
     else

@@ -13,13 +13,13 @@ public:
 
     GameRoundLayer(int round, const Value& record);
 
-    void doPlayAnimation();            // the round begins, and the card is turned over
-    void showChest(const Value& told); // the record, or the answer to a draw with an `index`
+    void doPlayAnimation(); // the round begins, and the card is turned over
+    void showChest();
 
 private:
     void reveal();
     void showOpponent();
-    void openChest(const Value& told) const;
+    void openChest() const;
 
     const int round;
     const Value record, opponent;

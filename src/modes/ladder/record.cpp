@@ -24,14 +24,14 @@ Value opponent(const Value& record, int round)
     return record["target_user_vec"].at(std::size_t(round));
 }
 
-Chest chest(const Value& told, int round)
+Chest chest(const Value& record, int round)
 {
     const int bit = 1 << (round - 1);
-    const bool isDrawn = told["award_status"].integer() & bit;
-    const bool isDrawnAgain = told["second_award_status"].integer() & bit;
+    const bool isDrawn = record["award_status"].integer() & bit;
+    const bool isDrawnAgain = record["second_award_status"].integer() & bit;
     if (isDrawn && isDrawnAgain)
         return Chest::done;
-    if (isDrawnAgain || told["index"].integer() < round)
+    if (isDrawnAgain || record["index"].integer() < round)
         return Chest::closed;
     return isDrawn ? Chest::drawnOnce : Chest::ready;
 }

@@ -14,6 +14,6 @@ Value opponent(const Value& record, int round); // none beyond the last one
 
 // A chest opens with its round, and can be drawn once more. The numbers are those of its animations.
 enum class Chest { closed = 1, ready, drawnOnce, done };
-Chest chest(const Value& told, int round); // told: the record, or the answer to a draw with an `index`
+Chest chest(const Value& record, int round);
 
 }

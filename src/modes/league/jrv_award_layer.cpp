@@ -11,9 +11,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "modes/league/stage_map.h"
-#include "protocol/actions/items.h"
 #include "protocol/actions/matches.h"
-#include "protocol/actions/user.h"
 
 namespace {
 
@@ -37,6 +35,8 @@ const Chest& chestAt(int chest)
 
 JRVAwardLayer::JRVAwardLayer(const Value& chapter)
     : BasicLayer("Level_Selective_Award.json")
+    , mode(chapter["mode"])
+    , stage(chapter["stage"])
 {
     get<Widget>("Panel_Label/Title_Number").setText(chapter["stars"].text());
     for (int chest = 0; chest < int(chests.size()); ++chest)
@@ -46,18 +46,20 @@ JRVAwardLayer::JRVAwardLayer(const Value& chapter)
 
 void JRVAwardLayer::showChest(int chest, const Value& chapter)
 {
-    const bool isElite = chapter["mode"].integer() == int(league::Campaign::elite);
+    const bool isElite = mode.integer() == int(league::Campaign::elite);
     const double needed = (chest + 1) * chapter["max"].number() / double(chests.size());
     const auto& group = get<Widget>(chestAt(chest).group);
     group.get<Widget>(std::string(chestAt(chest).level) + "/Num_Value").setText(text::format("%d", {needed}));
     group.get<Widget>("Label_Green").setText(text::format("%d", {needed}));
-    showRewards(chest, (isElite ? global_data::reward_elite : global_data::reward_jrv)[chapter["stage"]]);
+    showRewards(chest, (isElite ? global_data::reward_elite : global_data::reward_jrv)[stage]);
 
     if (chapter["award"].integer() & 1 << chest)
         return showOpened(chest);
     auto& button = get<Widget>(chestAt(chest).button);
-    button.onTap([chest, number = chapter["stage"], kind = isElite ? "kJRVElite" : "kJRVNormal"] {
-        Actions::GetStarRewardReq(number, kind, chest);
+    button.onTap([this, chest, kind = isElite ? "kJRVElite" : "kJRVNormal"] {
+        asked().set("mode", mode);
+        asked().set("stage", stage);
+        Actions::GetStarRewardReq(stage, kind, chest);
     });
     setAvailable(button, chapter["stars"].number() >= needed);
 }
@@ -86,13 +88,15 @@ void JRVAwardLayer::showOpened(int chest)
     get<Widget>(chestAt(chest).button).setVisible(false);
 }
 
+Value JRVAwardLayer::asked()
+{
+    return SceneManager::lastVisit("jrv_award_layer");
+}
+
 void JRVAwardLayer::updateUI(std::string_view event, const Value& data)
 {
     const int chest = data["index"].integer();
-    if (event != "pve.GetStarRewardRes" || chest < 0 || chest >= int(chests.size()))
-        return;
-    showOpened(chest);
-    Actions::currencyReq(Value::list());
-    if (Actions::ItemInfoReq())
-        SceneManager::notifyUpdateUI("updateItem"); // sweep tickets may have been in it
+    if (event == "pve.GetStarRewardRes" && chest >= 0 && chest < int(chests.size()) && asked()["mode"] == mode
+        && asked()["stage"] == stage)
+        showOpened(chest);
 }

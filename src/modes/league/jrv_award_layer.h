@@ -11,8 +11,14 @@ public:
 
     void updateUI(std::string_view event, const Value& data) override;
 
+    // {mode, stage} of the chest that the user has asked for last. The answer doesn't name its chapter, and
+    // he may look at another one when it comes.
+    static Value asked();
+
 private:
     void showChest(int chest, const Value& chapter);
     void showRewards(int chest, const Value& rewards);
     void showOpened(int chest);
+
+    const Value mode, stage;
 };

@@ -9,6 +9,9 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
+#include "modes/league/jrv_award_layer.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/level_up_layer.h"
 
@@ -232,10 +235,18 @@ void LeagueCampaignScene::updateUI(std::string_view event, const Value& data)
         celebrate(data.integer());
     else if (event == "closeLevelUp")
         endCelebration();
-    else if (event == "pve.GetStarRewardRes") {
-        map.claimChest(campaign(), current(), data["index"].integer());
-        showChestGlow();
-    }
+    else if (event == "pve.GetStarRewardRes")
+        takeChest(data["index"].integer());
+}
+
+void LeagueCampaignScene::takeChest(int chest)
+{
+    const Value asked = JRVAwardLayer::asked();
+    map.claimChest(Campaign(asked["mode"].integer()), asked["stage"].integer(), chest);
+    showChestGlow();
+    Actions::currencyReq(Value::list());
+    if (Actions::ItemInfoReq())
+        panel.showTickets(); // some may have been in it
 }
 
 void LeagueCampaignScene::celebrate(int level)

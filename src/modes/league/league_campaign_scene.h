@@ -40,6 +40,7 @@ private:
 
     void showChestGlow();
     void openChests() const;
+    void takeChest(int chest);
     void celebrate(int level);
     void endCelebration();
     void guide();

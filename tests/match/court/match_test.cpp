@@ -47,6 +47,17 @@ struct Played {
     std::unique_ptr<court::Match> match;
 };
 
+// Notes which quarters are announced.
+struct Waiting : court::View {
+    void showQuarter(int quarter, const Ended& ended) override
+    {
+        shown.push_back(quarter);
+        ends = ended;
+    }
+    std::vector<int> shown;
+    Ended ends;
+};
+
 }
 
 // Every ending that a turn can have, for both teams.
@@ -159,15 +170,7 @@ TEST(Match, TheClockJumpsToEachTurnAtTheThrowIn)
 
 TEST(Match, SkipsToTheNextQuarter)
 {
-    struct Waiting : court::View {
-        void showQuarter(int quarter, const Ended& ended) override
-        {
-            shown.push_back(quarter);
-            ends = ended;
-        }
-        std::vector<int> shown;
-        Ended ends;
-    } view;
+    Waiting view;
     simulation::MatchReport report = serverReport();
     report.turns[5]
         = turnOf({.pos = 5, .runoff = 510, .score = 0, .failId = FailId::block, .failRelPos = 5}, 6);
@@ -188,6 +191,22 @@ TEST(Match, SkipsToTheNextQuarter)
     EXPECT_EQ(staged.match.status(), MatchStatus::server);
     EXPECT_EQ(staged.match.match_quarter, 2);
     EXPECT_EQ(staged.match.ball.serverPoint, cPitch::getBallServePosition(1)) << "team 2 begins this one";
+}
+
+// The user may open a screen in the second before it.
+TEST(Match, NoQuarterIsAnnouncedDuringAPause)
+{
+    Staged staged;
+    Waiting view;
+    staged.runTurns(30);
+    staged.runUntil([&] { return staged.match.status() == MatchStatus::quarter_finish; });
+    staged.match.setView(&view);
+    staged.match.pauseGame();
+    staged.match.update(5);
+    EXPECT_THAT(view.shown, ElementsAre());
+    staged.match.resumeGame();
+    staged.match.update(1.1);
+    EXPECT_THAT(view.shown, ElementsAre(2));
 }
 
 TEST(Match, SeatsThoseWhomTheServerExchanges)

@@ -209,7 +209,11 @@ TEST_F(ArenaTest, TheRankingMarksPlacesAndLeadsToTeams)
         = [&](std::size_t row) { return rows[row]->get<Widget>("PVP-Qualifying-ArtText-1st").visible(); };
     EXPECT_TRUE(words(2));
     EXPECT_FALSE(words(3));
-    EXPECT_EQ(rows[0]->get<Widget>("Label_userlevel-01").text(), "Lv.46");
+    const auto power = [&](std::size_t row) {
+        return Value(rows[row]->get<Widget>("PVP_qualifying_interface_salary-number_0").text()).number();
+    };
+    EXPECT_GE(power(0), power(1)) << "the strongest clubs lead";
+    EXPECT_GE(power(1), power(14));
     tapOn(rows[1]->get<Widget>("MainInterface-HeadPortraits-Background-1"));
     pass(0.5);
     EXPECT_EQ(text("Rank_Background/Number-PVP-Qualifying-Rank-paiwei"), "2");

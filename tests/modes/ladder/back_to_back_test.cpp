@@ -7,6 +7,7 @@
 #include "modes/ladder/record.h"
 #include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
+#include "server/matches.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -23,6 +24,11 @@ protected:
     }
 
     Value record() { return (*server.user("1"))["pve"]["ladder"]; } // the server's own
+
+    std::string power(std::size_t opponent)
+    {
+        return server::rivals(*server.world()).at(opponent)["fighting_capacity"].text();
+    }
 
     static void open()
     {
@@ -62,7 +68,7 @@ TEST_F(LadderTest, CardsLieFaceDownUntilTheirRound)
         EXPECT_TRUE(isFaceUp(round)) << round;
     EXPECT_FALSE(isFaceUp(4));
     EXPECT_EQ(part(3, "Player_Name").text(), "篮下霸王");
-    EXPECT_EQ(part(3, "Power_Number").text(), "13600");
+    EXPECT_EQ(part(3, "Power_Number").text(), power(3));
     EXPECT_FALSE(part(2, "Button_Battle_Prepare").touchable());
     EXPECT_TRUE(part(3, "Button_Battle_Prepare").touchable());
 }
@@ -121,7 +127,7 @@ TEST_F(LadderTest, TheMatchBeginsFromTheOpponentsPlayers)
     pass(0.3);
     look("ladder-opponent");
     EXPECT_EQ(text("Label_Info"), "3/15");
-    EXPECT_EQ(text("Force_Value"), "13600");
+    EXPECT_EQ(text("Force_Value"), power(3));
     EXPECT_TRUE(isShown("Panel_5/Player_Name")) << "the centre";
     EXPECT_FALSE(isShown("Panel_4/Player_Name"));
     EXPECT_TRUE(isShown("Panel_4/Players_Avatar_Background"));
@@ -177,6 +183,8 @@ TEST_F(LadderTest, AChestIsDrawnFromTwice)
     unpack("ladder-gifts");
     EXPECT_EQ(server.user("1")->count(server::id::peakCoins), coins + 20);
 
+    SceneManager::tranforScene(scene_mode::backtoback); // as after a rematch, without asking the server
+    pass(0.6);
     tapOn(chest(2));
     look("ladder-chest-again");
     EXPECT_EQ(text("Diamond_Number"), "30");

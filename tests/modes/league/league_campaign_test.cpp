@@ -171,6 +171,28 @@ TEST_F(LeagueTest, ChestsOpenWithTheStarsOfTheChapter)
     EXPECT_FALSE(isShown("Button_Award_01"));
 }
 
+TEST_F(LeagueTest, AChestThatIsAnsweredLateBelongsToItsChapter)
+{
+    open();
+    const Value map = SceneManager::getKeepData("JRVStageMapRes");
+    const int before = kept::itemCount(sweepTicket);
+    tapOn("Button_Chests_Gold");
+    pass(0.5);
+    server.next({.fail = 1}); // in place of silence, which would take its time
+    tapOn("Button_Award_01");
+    pass(0.5);
+    tapOn("Button_Sure");
+    tapOn("Button_Close");
+    tapOn("Button_Return_Left");
+    const Value shown = map["narmal_chapter_award_vec"].at(8);
+    server.user("1")->give(sweepTicket, 5);
+    server.push("pve.GetStarRewardRes", {{"index", 0}});
+    pass(0.5);
+    EXPECT_EQ(map["narmal_chapter_award_vec"].at(9), Value(1));
+    EXPECT_EQ(map["narmal_chapter_award_vec"].at(8), shown);
+    EXPECT_EQ(kept::itemCount(sweepTicket), before + 5);
+}
+
 TEST_F(LeagueTest, AMatchBeginsFromTheLineup)
 {
     open(95);
