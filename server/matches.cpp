@@ -54,10 +54,9 @@ void setLooks(const Value& player, const Value& level, const Value& stars, const
 Value usersTeam(World& world, const Value& info, const Value& lineup, const Value& roles, const Value& skills)
 {
     const Value team = match_teams::userTeam(lineup, roles, skills, teamSource(world));
-    for (const Value& player : team["players"]) {
-        const Value role = find(roles, "role_template_id", player["player_id"].number());
-        setLooks(player, role["level"], role["stars"], match_teams::trainingTier(role["practice_list"]));
-    }
+    for (const Value& player : team["players"])
+        if (const Value role = find(roles, "role_template_id", player["player_id"].number()))
+            setLooks(player, role["level"], role["stars"], match_teams::trainingTier(role["practice_list"]));
     return identified(team, info["user_name"], info["jrv_team_id"]);
 }
 

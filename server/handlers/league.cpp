@@ -144,7 +144,8 @@ Value search(const User& user, const Value&)
     user["league"].set("target", anyRivals(user.world, 1).at(1));
     bool full = true;
     for (const Value& player : ownTeam(user)["players"])
-        full = full && player["energy"].number() >= setting("INIT_PLAYER_HP");
+        full = full
+            && (player["player_id"].number() == 0 || player["energy"].number() >= setting("INIT_PLAYER_HP"));
     return {{"team_energy_full", full}};
 }
 

@@ -105,6 +105,8 @@ void MatchScene::matchUpdate(double seconds)
         return;
     if (state == State::playing) // or the next quarter would be announced over the result
         match->update(seconds);
+    if (state == State::playing && hasBrokenOff())
+        return matchFinished();
     view->update(seconds);
 }
 
@@ -183,6 +185,12 @@ void MatchScene::tellThatItFailed()
 
 // --- the end
 
+// The simulation can't go on, so nobody knows how the match would have ended.
+bool MatchScene::hasBrokenOff() const
+{
+    return !court::isPVPMatch(entry.mode) && !match_report::currentMatch()->error().empty();
+}
+
 void MatchScene::matchFinished()
 {
     if (state == State::sending || state == State::sent)
@@ -197,6 +205,8 @@ void MatchScene::matchFinished()
     finishReport();
     match->pauseGame();
     view->close();
+    if (hasBrokenOff())
+        return tellThatItFailed();
     bool isTold = false;
     errors::guard("end of the match", [&] { isTold = tellHowItEnded(); });
     state = isTold ? State::sent : State::refused;

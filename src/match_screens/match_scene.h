@@ -33,6 +33,7 @@ private:
     simulation::MatchReport& obtainReport();
     void startMatch();
     void tellThatItFailed();
+    bool hasBrokenOff() const;
     void finishReport();
     bool tellHowItEnded();
     void showLateResult(const Value& settlement);

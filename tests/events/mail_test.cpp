@@ -99,12 +99,12 @@ TEST_F(MailTest, LongAndEmptyOnesFit)
         words += "这是一封很长很长的信，讲的是球队这个赛季的每一场比赛，以及更衣室里的每一个笑话。\n";
     for (int id = 1; id <= 30; ++id)
         list.push(
-            {{"mail_id", id}, {"mail_title", "竞猜结果：烈焰虎俱乐部对阵深海鲨俱乐部"}, {"send_time", id}});
+            {{"mail_id", id}, {"mail_title", "竞猜结果：黑鹳俱乐部对阵深海鲨俱乐部"}, {"send_time", id}});
     server.setReply("mail.MailListRes", {{"mail_list", list}});
     server.setReply("mail.MailInfoRes",
         {{"mail_detail_info",
-            {{"mail_id", 7}, {"mail_title", "竞猜结果：烈焰虎俱乐部对阵深海鲨俱乐部"},
-                {"mail_content", words}, {"attach_list", things}}}});
+            {{"mail_id", 7}, {"mail_title", "竞猜结果：黑鹳俱乐部对阵深海鲨俱乐部"}, {"mail_content", words},
+                {"attach_list", things}}}});
     open();
     look("mail-full");
     tapOn(*rows().front());

@@ -132,7 +132,7 @@ TEST_F(QuizTest, RowsSayHowQuizzesStand)
     EXPECT_EQ(of(0, "Label_Team_01"), "扣篮王");
     EXPECT_EQ(of(0, "Label_Time_0"), "13时00分 开始");
     EXPECT_EQ(of(0, "Button_01/Button_Text"), "竞 猜");
-    EXPECT_EQ(of(1, "Label_Team_01"), "烈焰虎(客)");
+    EXPECT_EQ(of(1, "Label_Team_01"), "黑鹳(客)");
     EXPECT_EQ(of(1, "Label_Time_0"), "比赛进行中");
     EXPECT_EQ(of(1, "Button_01/Button_Text"), "查 看");
     EXPECT_EQ(of(2, "Label_Time_0"), "已结束");
@@ -146,7 +146,7 @@ TEST_F(QuizTest, TheNumberOfTicketsStaysInItsLimits)
 {
     openWith({match({{"left_confirm", Value::list({{{"con_count", 3}, {"odds", 16700}}})}})});
     press(0, "Button_01");
-    EXPECT_EQ(text("Activitie_Quiz_Tips1/Title"), "烈焰虎(客) VS 长空鹰(主)");
+    EXPECT_EQ(text("Activitie_Quiz_Tips1/Title"), "黑鹳(客) VS 长空鹰(主)");
     struct Case {
         std::string typed, count;
     };

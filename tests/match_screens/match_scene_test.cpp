@@ -444,6 +444,20 @@ TEST_F(MatchSceneTest, WhatCannotBePlayedLeadsBack)
             testing::HasSubstr("match report is missing or damaged")));
 }
 
+TEST_F(MatchSceneTest, AMatchThatNobodyCanDecideEndsWithoutAResult)
+{
+    play(ladder());
+    server.requests();
+    for (simulation::Team& team : match_report::currentMatch()->state().teams)
+        team.tactics[0].offence = 999; // no table has it
+    until([] { return isThere("Button_Sure"); });
+    closeAlert();
+    pass(2);
+    EXPECT_FALSE(isMatch());
+    for (const auto& request : server.requests())
+        EXPECT_FALSE(request.name.ends_with("BattleEndReq"));
+}
+
 TEST_F(MatchSceneTest, TheUserCastsSkillsThatGlow)
 {
     play(ladder());

@@ -98,6 +98,11 @@ TEST_F(ResultTest, TheLadderShowsWhoCanGoOn)
     EXPECT_FALSE(animates());
     EXPECT_DOUBLE_EQ(shown(3), 30);
     EXPECT_EQ(text("Tactics_Update_Scrollview_03/AtlasLabel_progressbar_num_youhao_0"), "60/200");
+
+    end({.mode = MATCH_MODE::BB, .ownPlayers = 3, .emptySlot = 2});
+    pass(1);
+    EXPECT_DOUBLE_EQ(shown(2), -1);
+    EXPECT_DOUBLE_EQ(shown(3), 30) << "the empty place stops nobody behind it";
 }
 
 }

@@ -121,25 +121,25 @@ TEST_F(PrepareMatchTest, EveryModeHasItsOpponents)
     } cases[]{
         {"league", league, "七队",
             R"({"dunk":52,"energy":200,"passiveSkills":[[1001,3],[1003,3]],"activeSkill":[]})",
-            "[101,4,201,4]", 7, 9},
+            "[101,4,201,4]", 7, 10},
         {"elite", {{"match", 1}, {"stage", 3000}, {"club_id", "7"}}, "七队",
             R"({"dunk":34,"energy":200,"passiveSkills":[[1001,3],[1003,3]],"activeSkill":[]})",
-            "[101,4,201,4]", 7, 9},
+            "[101,4,201,4]", 7, 10},
         {"weekly trial", {{"match", 7}, {"stage", 4001}, {"club_id", 7}}, "七队",
             R"({"dunk":210,"energy":200,"passiveSkills":[[1001,5],[1003,5]],"activeSkill":[]})",
-            "[300,1,301,1]", 7, 9},
+            "[300,1,301,1]", 7, 10},
         {"VIP trial", {{"match", 11}, {"club_id", 7}}, "七队",
             R"({"dunk":105,"energy":200,"passiveSkills":[[1001],[1003]],"activeSkill":[]})", "[300,1,301,1]",
-            7, 9},
+            7, 10},
         {"all-stars", {{"match", 4}, {"stage", 2001}}, "东部",
             R"({"dunk":52,"energy":10000,"passiveSkills":[[1001,3],[1003,3]],"activeSkill":[500002,2]})",
             "[101,4,201,4]", 1, 5},
         {"city", {{"match", 2}, {"stage", "1001"}, {"club_id", 7}, {"select_general_index", 3}}, "北平",
             R"({"dunk":52,"energy":10000,"passiveSkills":[[1001,3],[1003,3]],"activeSkill":[]})",
-            "[101,4,201,4]", 7, 9},
+            "[101,4,201,4]", 7, 10},
         {"stronghold", {{"match", 2}, {"stage", "10011005"}, {"club_id", 7}}, "不知名据点",
             R"({"dunk":52,"energy":10000,"passiveSkills":[[1001,3],[1003,3]],"activeSkill":[]})",
-            "[101,4,201,4]", 7, 9},
+            "[101,4,201,4]", 7, 10},
     };
     for (const auto& [what, entry, name, first, tactics, team, players] : cases) {
         SCOPED_TRACE(what);
@@ -155,7 +155,8 @@ TEST_F(PrepareMatchTest, EveryModeHasItsOpponents)
     }
     const Value clubPlayers = submitted(league).at(2)["players"];
     EXPECT_EQ(json::write(clubPlayers.at(2)["activeSkill"]), "[500002,2]");
-    EXPECT_EQ(json::write(clubPlayers.at(7)["activeSkill"]), "[500008,2]") << "from behind the empty place";
+    EXPECT_EQ(json::write(clubPlayers.at(7)), R"({"player_id":0,"energy":0})") << "nobody moves up";
+    EXPECT_EQ(json::write(clubPlayers.at(8)["activeSkill"]), "[500008,2]");
     EXPECT_EQ(prepareMatch({{"match", 2}, {"stage", "1001"}, {"club_id", 7}}).sanguoPitch, 3);
     EXPECT_EQ(prepareMatch({{"match", 2}, {"stage", "10011005"}, {"club_id", 7}}).sanguoPitch, 10);
     SceneManager::keepData(sanguo_stages::revealed, parsed(R"([{"stage_id": 1001, "stage_difficult": 2}])"));
@@ -180,7 +181,9 @@ TEST_F(PrepareMatchTest, TheUsersTeamIsToldOnlyWhereItMatters)
 
     game_config::NO_VERIFY_PVE = false;
     const Value own = submitted(league).at(1), players = own["players"];
-    EXPECT_EQ(players.size(), 6u);
+    EXPECT_EQ(players.size(), 7u);
+    EXPECT_EQ(players.at(6)["player_id"], Value(0)) << "the empty place of the bench's centre";
+    EXPECT_EQ(players.at(7)["player_id"], Value(6));
     EXPECT_EQ(json::write(own["tactics"]), "[[102,3,202,2],[103,1,203,5]]");
     EXPECT_EQ(json::write(own["junshiSkill"]), "[514011,2]");
     EXPECT_EQ(players.at(1)["dunk"], Value(201));

@@ -12,6 +12,7 @@ struct MadeMatch {
     std::array<int, 2> scores{100, 90};
     std::array<Value, 2> clubs{11, 5}; // the user's is 11
     int ownPlayers = 10;
+    int emptySlot = 0;            // among them
     std::vector<Told> turns = {}; // the first team attacks in the first one, then they take turns
 };
 
@@ -64,7 +65,8 @@ protected:
         simulation::MatchReport report;
         for (int slot = 0; slot < 10; ++slot) {
             if (slot < played.ownPlayers)
-                report.reportPlayers[0].push_back({own.at(std::size_t(slot)), 100, 100, {}, {}});
+                report.reportPlayers[0].push_back(
+                    {slot + 1 == played.emptySlot ? 0 : own.at(std::size_t(slot)), 100, 100, {}, {}});
             report.reportPlayers[1].push_back({100001 + slot, 100, 100, {}, {}});
         }
         report.teamIds = played.clubs;

@@ -22,7 +22,7 @@ std::string standing(const Value& quiz, double now);
 
 // --- how it is called
 std::string name(const Value& quiz, Side side);
-std::string title(const Value& quiz);                            // "烈焰虎(客) VS 长空鹰(主)"
+std::string title(const Value& quiz);                            // "黑鹳(客) VS 长空鹰(主)"
 std::string typeName(const Value& quiz, const Value& type);      // "让分胜负"
 std::string choice(const Value& description, const Value& odds); // "主队胜(收益率:1.85)"
 std::string points(double amount);                               // "51竞猜点"

@@ -138,14 +138,18 @@ Value computerPlayer(const Value& id, const Opposition& match, const Source& sou
     return player;
 }
 
-// The game can do without a substitute, so an empty place on the bench is left out.
+// The game can do without a substitute. Nobody moves up to an empty place on the bench, or he would be
+// exchanged for a player of another position.
 void seat(const Value& players, const Value& player, std::size_t slot, const Value& id)
 {
-    if (player)
+    if (player) {
+        while (players.size() + 1 < slot)
+            players.push({{"player_id", 0}, {"energy", 0}});
         players.push(player);
-    else if (slot <= starters)
+    } else if (slot <= starters) {
         throw std::runtime_error(
             "a team has no player for slot " + std::to_string(slot) + ": \"" + id.text() + "\"");
+    }
 }
 
 // What the club's player in this place casts.

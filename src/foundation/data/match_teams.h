@@ -36,7 +36,8 @@ Opposition opposition(const Value& stage);
 Opposition trialOpposition(const Value& stage); // the weekly trials spell their columns otherwise
 
 // Each gives `players`, `tactics` and `junshiSkill`; name and team_id are for the caller. They throw
-// std::runtime_error when one of the first five players is missing.
+// std::runtime_error when one of the first five players is missing. An empty place on the bench, before the
+// last player there, has the player_id 0.
 Value userTeam(const Value& lineup, const Value& roles, const Value& skills, const Source& source);
 Value computerTeam(const Value& club, const Opposition& match, const Source& source);
 Value allStarTeam(const Value& stars, const Opposition& match, const Source& source);

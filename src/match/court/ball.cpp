@@ -123,7 +123,9 @@ void Ball::leaveCourt()
     match.contest.clear();
     height = 0;
     SetPos(cPitch::limited(pos));
-    match.team(1 - lastOwner->team_id).at(game_config::ID_PG).pickBall();
+    const bool goesOn = match.turn().score != 0; // until the attackers have their points
+    const int team = goesOn ? lastOwner->team_id : 1 - lastOwner->team_id;
+    match.team(team).at(game_config::ID_PG).pickBall();
 }
 
 void Ball::dribble()

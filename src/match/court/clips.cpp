@@ -19,7 +19,7 @@ struct Usual {
 
 constexpr std::array<Usual, clipCount> usual{{
     {"Block", 0.9},
-    {"box out", 1},
+    {"box out", 3.2},
     {"Catch", 0.5, ClipTiming::Event{0.36, ClipEvent::ball_get}},
     {"Dribble", 0.56, {}, true},
     {"Dunk", 1.1},

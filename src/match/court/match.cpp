@@ -149,9 +149,13 @@ void Match::runningStep()
     view().step();
 }
 
-// Steering may lead one player through another. Their bodies don't let it.
+// Steering may lead one player through another. Their bodies don't let it. Whoever goes to throw the ball in
+// is let through.
 void Match::keepApart()
 {
+    const Actor* const thrower = matchStatus == MatchStatus::server && ball.lastOwner
+        ? &team(1 - ball.lastOwner->team_id).at(ball.serverPosition)
+        : nullptr;
     for (std::size_t a = 0; a < onCourt.size(); ++a)
         for (std::size_t b = 0; b < a; ++b) {
             Actor &one = *onCourt[a], &other = *onCourt[b];
@@ -162,14 +166,16 @@ void Match::keepApart()
             const Vec2 aside = way / distance;
             const double ownSpeed = vec::length(one.velocity) + 1,
                          otherSpeed = vec::length(other.velocity) + 1;
-            const double share = ownSpeed / (ownSpeed + otherSpeed); // who stands is hardly moved
+            const double share = &one == thrower ? 0
+                : &other == thrower              ? 1
+                                    : ownSpeed / (ownSpeed + otherSpeed); // who stands is hardly moved
             const double gap = (bodyWidth - distance) * 0.4;
             one.moveBy(aside * (-gap * share));
             other.moveBy(aside * (gap * (1 - share)));
             // They roll off each other: who runs into somebody gets past him.
-            const auto rollOff = [](Actor& actor, Vec2 towards) {
+            const auto rollOff = [thrower](Actor& actor, Vec2 towards) {
                 const double push = vec::dot(actor.velocity, towards) * 0.5;
-                if (push <= 0)
+                if (push <= 0 || &actor == thrower)
                     return;
                 const Vec2 past = leftOf(towards) * (vec::dot(actor.velocity, leftOf(towards)) < 0 ? -1 : 1);
                 actor.velocity += (past - towards) * push;
@@ -283,7 +289,7 @@ void Match::tipOff()
     if (matchStatus != MatchStatus::prepare_tipoff) // the user has skipped the quarter
         return;
     view().playSound(Sound::whistle);
-    ball.height = tossHeight;
+    ball.height = ball.lastHeight = tossHeight; // also while the match stands still for a story
     ball.climb = tossSpeed;
     setMatchStatus(MatchStatus::tipoff);
     view().tippedOff();

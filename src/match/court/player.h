@@ -155,6 +155,7 @@ private:
     void pursueBall();
     void update_match_normal();
     void update_match_dead(bool serving);
+    bool catchPass();
     bool fetchBall();
     void takePosition();
     void competePosition();
@@ -167,7 +168,7 @@ private:
     bool willBallPenetrateMe() const;
     int shotKind() const;
     bool willBeBlocked() const;
-    bool passesToVictim();
+    bool passesToNamed();
     bool awaitsDefender() const;
     void jumpShoot();
     bool isGuardedBy(const Player& foe) const;

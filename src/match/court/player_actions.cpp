@@ -22,7 +22,8 @@ constexpr double threeLineMargin = 15; // for his feet
 constexpr double backOut = cPitch::DISTANCE_3P_LINE + 20;
 constexpr double layupDistance = cPitch::DISTANCE_3P_LINE / 2;
 constexpr int layupChance = 4;    // one in so many
-constexpr double longestHold = 4; // seconds after the set play in which he waits for a defender
+constexpr double longestHold = 4; // seconds after the set play in which he still drives to the basket
+constexpr double longestWait = 9; // and in which he waits for whom the report names
 
 constexpr double shotJump = 0.8 * BALL_DRIBBLE_HEIGHT, blockJump = BALL_DRIBBLE_HEIGHT;
 constexpr double blockDistance = 100; // from here the shot can be reached
@@ -158,7 +159,7 @@ bool Player::isReady2shoot() const
 void Player::tryScore()
 {
     tryReleaseActiveSkill();
-    if (hasSkillInUsing() || passesToVictim() || !isPlayerInRightPosition2shot(false)
+    if (hasSkillInUsing() || passesToNamed() || !isPlayerInRightPosition2shot(false)
         || status != Status::runoff || awaitsDefender())
         return;
     log("non-skill shoot !!");
@@ -177,15 +178,17 @@ bool Player::willBeBlocked() const
     return match.turn().failId == simulation::FailId::block;
 }
 
-// A skill may have ended the set play before the one who is to lose the ball has got it.
-bool Player::passesToVictim()
+// A skill may have ended the set play before the one who is to lose the ball has got it, or to score. What
+// has gone on too long ends with anybody.
+bool Player::passesToNamed()
 {
     const simulation::TurnRecord& turn = match.turn();
-    Player& victim = team().inSlot(turn.failRelPos);
-    if (turn.failId != simulation::FailId::steal || &victim == this || status != Status::runoff
-        || team().runoff_duration > longestHold)
+    const bool loses = turn.failId == simulation::FailId::steal;
+    Player& named = team().inSlot(loses || match.team_attack_times > 0 ? turn.failRelPos : turn.pos);
+    if (&named == this || (!loses && turn.score == 0) || status != Status::runoff
+        || team().runoff_duration > longestWait)
         return false;
-    passBall(&victim);
+    passBall(&named);
     return true;
 }
 
@@ -193,7 +196,7 @@ bool Player::passesToVictim()
 bool Player::awaitsDefender() const
 {
     const simulation::TurnRecord& turn = match.turn();
-    if (match.team_attack_times > 0 || team().runoff_duration > longestHold
+    if (match.team_attack_times > 0 || team().runoff_duration > longestWait
         || turn.failRelPos != position_id + 1)
         return false;
     const Player& foe = foePlayer();
@@ -224,12 +227,14 @@ bool Player::isGuardedBy(const Player& foe) const
         && vec::distance(pos, foe.pos) < cPitch::ZONE_DEFEND_RADIUS && (cosine >= 0 || cosine < -0.9);
 }
 
+// The one whom the report names jumps wherever he stands.
 void Player::callBlockers()
 {
     for (Player* foe : getFoeList()) {
-        if (!isGuardedBy(*foe))
+        const bool blocks = willBeBlocked() && match.turn().failRelPos == foe->position_id + 1;
+        if (!blocks && !isGuardedBy(*foe))
             continue;
-        const bool near = vec::distance(pos, foe->pos) < blockDistance;
+        const bool near = blocks || vec::distance(pos, foe->pos) < blockDistance;
         foe->setPlayerStatus(Status::jumpBlock);
         if (near)
             match.contest.addCapper(*foe);

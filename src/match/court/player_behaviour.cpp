@@ -11,6 +11,8 @@ namespace court {
 namespace {
 
 constexpr double spotReached = BALL_DISTANCE_STEAL, screenReached = 100, serveReached = 20;
+constexpr double lastSteps = 300, stepPace = 3, slowestStep = 120; // of who goes to throw the ball in
+constexpr double turnsInSecond = 6;                                // how soon they lead to the ball
 constexpr double firstHold = 1; // seconds until he hands the ball to the one who begins the set play
 constexpr int receiverStraysX = 100, receiverStraysY = 200;
 
@@ -43,6 +45,19 @@ void Player::update_match_normal()
     tryReleaseActiveSkill();
 }
 
+// Takes the pass that is for him. Answers whether it is within his reach.
+bool Player::catchPass()
+{
+    const Ball& ball = match.ball;
+    const double above = ball.height - height;
+    if (ball.receiver != this || above < 0 || above > PLAYER_HEIGHT + DISTANCE_TO_PICK || ball.shooting
+        || !willBallPenetrateMe())
+        return false;
+    if (match.contest.rebounder_number() == 0)
+        pickBall();
+    return true;
+}
+
 // Answers whether the ball is all that he thinks of now.
 bool Player::fetchBall()
 {
@@ -55,15 +70,10 @@ bool Player::fetchBall()
         return false;
     }
     if (ball.receiver == this) {
-        const double above = ball.height - height;
-        if (above < 0 || above > PLAYER_HEIGHT + DISTANCE_TO_PICK || ball.shooting
-            || !willBallPenetrateMe()) {
-            velocity = {};
-            return true;
-        }
-        if (match.contest.rebounder_number() == 0)
-            pickBall();
-        return false;
+        if (catchPass())
+            return false;
+        velocity = {};
+        return true;
     }
     const bool isForOthers = ball.receiver && ball.receiver->team_id == team_id
         && ball.passProtectedTime < game_config::BALL_PASS_PROTECT_TIME;
@@ -161,9 +171,16 @@ void Player::update_match_dead(bool serving)
 void Player::serveBall()
 {
     Ball& ball = match.ball;
+    const double left = vec::distance(pos, ball.serverPoint);
     steering.target = {ball.serverPoint};
-    steering.On.seek = true;
-    if (isBallOwner() || vec::distance(pos, ball.serverPoint) >= serveReached)
+    if (left >= lastSteps) {
+        steering.On.seek = true;
+    } else { // or he would run past the ball and circle it
+        const double speed = std::clamp(left * stepPace, slowestStep, maxSpeed);
+        const Vec2 wanted = vec::direction(pos, ball.serverPoint) * speed;
+        velocity += (wanted - velocity) * (turnsInSecond * stepTime);
+    }
+    if (isBallOwner() || left >= serveReached)
         return;
     heading = {pos.x > 0 ? -1.0 : 1.0, 0};
     pickBall();

@@ -215,6 +215,8 @@ void Player::stepStatus()
     case Status::beScreened:
         return runOffWhen(statusTime >= screenedTime);
     case Status::stun:
+        if (!match.ball.owner) // a pass was on its way to him
+            catchPass();
         return runOffWhen(stunTime == 0 && height == 0);
     case Status::wait:
         return setPlayerStatus(Status::runoff);
@@ -415,7 +417,7 @@ void Player::onAnimationEvent(ClipEvent event)
             return;
         if (ball.owner)
             log("~~~ !!! player %d is experted to receive ball, but ball was catched by other ", player_id);
-        else
+        else if (ball.receiver == this) // or it has been stolen, and is on its way to somebody else
             pickBall();
         return;
     case ClipEvent::teleport:

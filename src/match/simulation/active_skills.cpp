@@ -58,10 +58,9 @@ void applyCast(Match& match, const Player& caster, int slot, double duration)
 
 }
 
-void failWithoutRow(const ActiveSkillState& skill)
+void failWithoutSkill()
 {
-    throw TableError(
-        skillFile, "no row " + (skill.id ? std::to_string(*skill.id) : "for a player without a skill"));
+    throw TableError(skillFile, "no row for a player without a skill");
 }
 
 double skillBonus(const ActiveSkill& skill, int playerId, const Tables& tables)

@@ -9,11 +9,11 @@ namespace simulation {
 inline constexpr int attackSkill = 1;
 inline constexpr int defenceSkill = 2;
 
-[[noreturn]] void failWithoutRow(const ActiveSkillState& skill);
+[[noreturn]] void failWithoutSkill();
 inline const ActiveSkill& skillRow(const ActiveSkillState& skill)
 {
     if (!skill.row)
-        failWithoutRow(skill);
+        failWithoutSkill();
     return *skill.row;
 }
 

@@ -241,6 +241,8 @@ void InputReader::readPlayer(Player& player)
             plain[which] = 1;
     });
 
+    if (std::isnan(plain[playerId]) && playerIndex > fewestPlayers)
+        plain[playerId] = 0; // an empty place on the bench
     player.playerId = whole(plain[playerId]);
     player.teamIndex = int(teamIndex);
     player.oriSlot = int(playerIndex);
@@ -298,12 +300,12 @@ ActiveSkillState InputReader::readActiveSkill()
     ActiveSkillState skill;
     if (!std::isnan(level))
         skill.level = level;
-    if (std::isnan(id))
+    const ActiveSkill* const row = std::isnan(id) ? nullptr : tables.activeSkills.find(whole(id));
+    if (!row) // a newer server may know more skills; their players play without them here
         return skill;
     skill.id = whole(id);
-    skill.row = tables.activeSkills.find(*skill.id);
-    if (skill.row)
-        skill.effects = skill.row->effects.at(skill.level.value_or(0));
+    skill.row = row;
+    skill.effects = row->effects.at(skill.level.value_or(0));
     return skill;
 }
 

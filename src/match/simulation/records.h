@@ -33,7 +33,7 @@ struct LearntSkill {
 struct ActiveSkillState {
     std::optional<int> id;
     std::optional<double> level;
-    const ActiveSkill* row = nullptr;     // none for an unknown id, which fails when the skill is tried
+    const ActiveSkill* row = nullptr;     // there is one for every id
     std::span<const SkillEffect> effects; // at its level
     double bonus = 1;                     // of the latest cast
     double ready = 0;                     // the turn from which on it can be cast again

@@ -66,8 +66,8 @@ BackToBackPage::Strength& BackToBackPage::reveal(int slot)
 // The cards come one by one, and their bars fill. Who is too weak to go on is marked instead.
 void BackToBackPage::fill()
 {
-    const int next = int(strengths.size()) + 1;
-    if (next <= MatchOutcome::slots && match.player(0, next) != 0) {
+    while (next <= MatchOutcome::slots && match.player(0, ++next) == 0) { } // past the empty places
+    if (next <= MatchOutcome::slots) {
         Strength& strength = reveal(next);
         const bool isOut = strength.energy < global_data::initial["back_hp_death"]["value"].number();
         card(next).get<Widget>("Image_Out").setVisible(isOut);

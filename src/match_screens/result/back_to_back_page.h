@@ -21,5 +21,6 @@ private:
     Strength& reveal(int slot);
     void fill();
 
+    int next = 0;                    // the slot whose player was revealed last
     std::vector<Strength> strengths; // of the players revealed so far
 };

@@ -104,13 +104,46 @@ TEST(Match, GoesAsTheSimulationDecides)
         EXPECT_FALSE(faults.notANumber);
         EXPECT_LT(faults.longestOverlap, 2) << "players stand in each other";
         EXPECT_LT(faults.twitches, 600) << "players look to and fro";
-        int differing = 0;
         for (const StagedTurn& turn : played.chronicle.turns()) {
             EXPECT_FALSE(turn.corrected) << seed << ": turn " << turn.number;
             EXPECT_LT(turn.seconds, 40) << seed << ": turn " << turn.number;
-            differing += turn.seen != turn.told;
+            EXPECT_EQ(nameOf(turn.seen), nameOf(turn.told)) << seed << ": turn " << turn.number;
         }
-        EXPECT_LE(differing, 3) << seed;
+    }
+}
+
+// To the defenders, unless the attackers are still to get their points.
+TEST(Match, ABallThatLeavesTheCourtGoesToAPointGuard)
+{
+    for (const int score : {2, 0}) {
+        simulation::MatchReport report = serverReport();
+        report.turns[0] = turnOf({.score = score,
+                                     .failId = score == 0 ? FailId::defensiveRebound : FailId::none,
+                                     .failRelPos = score == 0 ? 1 : -1},
+            1);
+        Staged staged(report);
+        court::Match& match = staged.match;
+        staged.runUntil([&] { return match.ball.owner && match.mMatchTimelapsed > 1; });
+        const int attack = match.ball.owner->team_id;
+        match.ball.owner = nullptr;
+        match.ball.SetPos({0, -500});
+        staged.runUntil([&] { return match.ball.owner != nullptr; });
+        EXPECT_EQ(match.ball.owner, &match.team(score > 0 ? attack : 1 - attack).at(4));
+        EXPECT_EQ(match.turn_cnt, score > 0 ? 1 : 2);
+    }
+}
+
+TEST(Match, WhoThrowsInStepsUpToTheBall)
+{
+    Staged staged;
+    court::Match& match = staged.match;
+    for (int turn = 0; turn < 10; ++turn) {
+        staged.runUntil([&] { return match.status() == MatchStatus::server; });
+        const court::Player& thrower = match.team(1 - match.ball.lastOwner->team_id).at(3);
+        staged.runUntil([&] { return vec::distance(thrower.pos, match.ball.serverPoint) < 200; });
+        int steps = 0;
+        staged.runUntil([&] { return ++steps > 0 && match.status() == MatchStatus::normal; });
+        EXPECT_LT(steps, 30) << "turn " << match.turn_cnt;
     }
 }
 

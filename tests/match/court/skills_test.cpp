@@ -81,6 +81,21 @@ TEST(Skills, AreCastStunAndCoolDown)
     EXPECT_EQ(caster.skill->mCD, 0);
 }
 
+TEST(Skills, WhoIsStunnedStillCatchesThePassThatComesToHim)
+{
+    Staged staged;
+    court::Match& match = staged.match;
+    for (int turn = 1; turn <= 6; ++turn) {
+        staged.runUntil([&] { return match.turn_cnt == turn && match.ball.receiver; });
+        court::Player& receiver = *match.ball.receiver;
+        receiver.stun(2);
+        staged.runUntil([&] { return match.ball.owner != nullptr; });
+        EXPECT_EQ(match.ball.owner, &receiver) << turn;
+        EXPECT_EQ(receiver.getStatus(), Status::stun);
+        staged.runUntil([&] { return match.turn_cnt > turn; });
+    }
+}
+
 TEST(Skills, TheShowLastsAsLongAtEverySpeed)
 {
     const SkillRules rules;

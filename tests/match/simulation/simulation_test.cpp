@@ -104,6 +104,25 @@ TEST(Simulation, AnErrorEndsTheMatchAndKeepsItsTurns)
     EXPECT_FALSE(match.step(true));
 }
 
+// Everybody else plays on as if nothing were missing.
+TEST(Simulation, DoesWithoutUnknownSkillsAndEmptyPlacesOnTheBench)
+{
+    const std::string input = plainInput(10, [](const Value& teams) {
+        playerOf(teams, 2, 1).set("activeSkill", Value::list({599999, 1}));
+        playerOf(teams, 2, 6).set("player_id", {});
+        playerOf(teams, 2, 6).set("energy", 0);
+    });
+    const MatchReport report = wholeMatch(plainTables(), input, 1);
+    EXPECT_EQ(report.turns.size(), 120u);
+    EXPECT_EQ(report.reportPlayers[1][0].skillId, std::nullopt);
+    EXPECT_EQ(report.reportPlayers[1][5].playerId, 0);
+    for (const TurnRecord& turn : report.turns) {
+        const Substitutions subs = turn.subs.value_or(Substitutions());
+        for (const Substitution& pair : subs[1])
+            EXPECT_NE(pair.in, 6) << "nobody comes from the empty place";
+    }
+}
+
 TEST(Simulation, NamesWhatIsWrongWithAnInput)
 {
     const auto with = [](const std::function<void(const Value&)>& change) { return plainInput(5, change); };

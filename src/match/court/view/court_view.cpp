@@ -32,6 +32,10 @@ constexpr int shakes = 10;           // points, either way
 constexpr double cameraLazy = 32;    // the share of the way that it moves in a step
 constexpr double cameraReach = 0.35; // of the stadium's width, from its middle
 
+// Above a player's feet, in points: the middle of his head, and that of a caption over it.
+constexpr double headHeight = 80, aboveHead = PLAYER_HEIGHT + 30;
+constexpr Size captionSize{90, 36}; // with its margins
+
 // Plays once, at the speed of the frames, and is gone.
 class Show : public Node {
 public:
@@ -273,10 +277,33 @@ void CourtView::showAura(const Player& player, Aura aura)
 
 void CourtView::showAttribute(const Player& player, int kind, int number, bool rises)
 {
+    PlayerFigure* const figure = figureOf(&player);
+    if (!figure)
+        return;
     const EffectPtr effect = rises ? cFX::createUpFX(kind, number) : cFX::createDownFX(kind, number);
-    effect->setPosition(0, PLAYER_HEIGHT + 30);
-    if (PlayerFigure* const figure = figureOf(&player))
-        figure->spr.add(effect);
+    const Vec2 place = roomAbove(*figure);
+    effect->setPosition(0, (place.y - figure->position().y) / figure->scaleX());
+    figure->spr.add(effect);
+    captions.push_back({effect, place});
+}
+
+// In a crowd a caption stands so high that it hides no head and no other caption.
+Vec2 CourtView::roomAbove(const PlayerFigure& figure)
+{
+    std::vector<Vec2> taken;
+    for (const PlayerFigure* const other : players)
+        if (other != &figure && other->visible())
+            taken.push_back(other->position() + Vec2{0, headHeight * other->scaleX()});
+    std::erase_if(captions, [](const Caption& caption) { return caption.effect.expired(); });
+    for (const Caption& caption : captions)
+        taken.push_back(caption.place);
+    std::ranges::sort(taken, {}, &Vec2::y);
+    Vec2 place = figure.position() + Vec2{0, aboveHead * figure.scaleX()};
+    for (const Vec2 other : taken)
+        if (std::abs(other.x - place.x) < captionSize.width
+            && std::abs(other.y - place.y) < captionSize.height)
+            place.y = other.y + captionSize.height;
+    return place;
 }
 
 // --- skills

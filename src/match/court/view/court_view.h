@@ -66,6 +66,7 @@ private:
     void begin();
     void playSkillLayer(Node& parent, const std::string& skeleton, std::string_view clip, Vec2 at, int z);
     void moveCamera();
+    Vec2 roomAbove(const PlayerFigure& figure); // on the court's picture
 
     const Match* match = nullptr;
     bool home = true;        // as Look says
@@ -76,6 +77,11 @@ private:
     std::unique_ptr<Arena> arena;
     std::vector<PlayerFigure*> players;
     BallFigure* ball = nullptr;
+    struct Caption { // of an attribute that a skill has changed
+        std::weak_ptr<Node> effect;
+        Vec2 place;
+    };
+    std::vector<Caption> captions;
     Skeleton& flashes;
     double camera = 0, lastCamera = 0; // how far the court is moved to the right
 };

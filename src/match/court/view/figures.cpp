@@ -24,6 +24,7 @@ constexpr double catchTime = 0.1, releaseTime = 0.3; // in which the ball gets t
 // The clips show somebody who runs as fast as he can. Slower ones take shorter steps, and fewer of them.
 constexpr double slowestPace = 0.55;
 constexpr double breath = 2.4, bounce = 0.433; // of who stands, alone or with the ball
+constexpr double headStart = 0.5;              // the longest, of those who box out
 constexpr double speedChange = 10;             // how soon the steps follow the speed
 
 constexpr double ballRadius = 8, ballSize = 0.5; // of its picture, which is stored larger
@@ -126,8 +127,8 @@ void PlayerFigure::startClip(const Ball& ball)
     side = {run.digit, player.mirrored};
     skeleton.play(clipName, loops(run.clip));
     shownTime = 0;
-    if (run.clip == Clip::stand)
-        skeleton.advance(std::fmod(player.player_id * 0.37, breath)); // nobody breathes in step
+    if (run.clip == Clip::stand || run.clip == Clip::box_out) // nobody breathes or moves in step
+        skeleton.advance(std::fmod(player.player_id * 0.37, run.clip == Clip::stand ? breath : headStart));
     else if (run.clip == Clip::stand_dribble)
         skeleton.advance(dribbleProgress(ball) * bounce);
 }

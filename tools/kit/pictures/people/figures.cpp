@@ -303,12 +303,22 @@ void trouserShape(Canvas& canvas)
     canvas.path("M-20-6C-23 18-25 42-27 64-14 71 14 71 25 64 24 42 21 18 19-6Z");
 }
 
+// Along a hem that lies so low.
+void fur(Canvas& canvas, double low)
+{
+    constexpr double tuft = 9;
+    for (double x = -45; x <= 45; x += tuft)
+        canvas.circle(x, low, tuft).fill(white);
+}
+
 void trouserTrim(Canvas& canvas, const Person& p)
 {
     trouserShape(canvas);
     canvas.clip();
     canvas.path("M-28 56C-14 63 14 63 26 56V72H-28Z").fill(p.second);
     canvas.path("M-30 6L-15 6-16 70-30 70Z").fill(p.second);
+    if (p.fur)
+        fur(canvas, 60);
 }
 
 void seatShape(Canvas& canvas)
@@ -542,7 +552,9 @@ void turnedVest(Canvas& canvas, const Person& p, const Side& side)
     cairo_move_to(pen, front * 0.5 - neck, -118);
     cairo_curve_to(
         pen, front - neck * 0.7, -116 + scoop, front + neck * 0.7, -116 + scoop, front * 0.5 + neck, -118);
-    canvas.stroke(p.second, 8, false);
+    canvas.stroke(p.fur ? white : p.second, p.fur ? 18 : 8, false);
+    if (p.fur)
+        fur(canvas, 3);
     if (p.number.empty()) { // a band across the chest, which can be mirrored
         canvas.box(-60, -70, 120, 15).fill(p.second);
         canvas.box(-60, -51, 120, 5).fill(p.second.alpha(0.9));

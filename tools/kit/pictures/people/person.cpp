@@ -79,6 +79,7 @@ Person person(const Wish& wish)
     if (wish.has("club")) {
         const Club& club = clubs::find(wish.text("club"));
         const bool away = wish.text("kit") == "away";
+        p.fur = wish.text("kit") == "christmas";
         const bool isDark = colours::lightness(club.trim) < 0.45 && colours::lightness(club.jersey) < 0.6;
         p.main = away ? colours::fromHex("#f1f3f8") : club.jersey; // so that two clubs never look alike
         p.second = away ? club.jersey : isDark ? white : club.trim;

@@ -35,6 +35,7 @@ struct Person {
     double jaw = 0, chin = 0, brow = 0, nose = 0, lips = 0, eyeSize = 0, bulk = 0; // each -1 to 1
     double turn = 1;     // which way the face looks: -1 or 1
     Colour main, second; // of the club's jersey
+    bool fur = false;    // white, along its hems: at Christmas
     std::string number;
 };
 
