@@ -6,7 +6,8 @@
 #include <random>
 
 #include "core/codecs.h"
-#include "core/text.h"
+#include "server/names.h"
+#include "server/passwords.h"
 #include "server/refusal.h"
 
 namespace server::accounts {
@@ -15,6 +16,8 @@ namespace {
 
 constexpr int codeIsValid = 600, codePause = 60, reportIsValid = 300; // seconds
 constexpr std::size_t shortestPassword = 6, longestPassword = 15, phoneNumber = 11;
+constexpr std::size_t longestName = 254; // as of any mail address
+constexpr std::size_t mostTokens = 200;
 constexpr std::string_view ownChannel = "plon";
 
 // As the game has texts for them.
@@ -66,35 +69,62 @@ bool isPhone(std::string_view name)
 void checkNew(World& world, const std::string& name, const std::string& password)
 {
     require(isPhone(name) || name.find('@') != std::string::npos, Problem::badName);
+    require(name.size() <= longestName && isOneLine(name), Problem::badName);
     require(!accountOf(world, name), Problem::nameIsTaken);
     require(!isPhone(name) || part(world, "verified").has(name), Problem::wrongCode);
     require(password.size() >= shortestPassword && password.size() <= longestPassword, Problem::badPassword);
 }
 
+// A user keeps his things when his account gets another name. Whoever takes the old name is somebody else.
+std::string newUser(World& world, const std::string& name)
+{
+    const Value accounts = part(world, "accounts");
+    const auto isTaken = [&](const std::string& user) {
+        return world.knows(user) || std::any_of(accounts.begin(), accounts.end(), [&](const Value& account) {
+            return account["user"] == Value(user);
+        });
+    };
+    std::string user = name;
+    for (int n = 2; isTaken(user); ++n)
+        user = name + "#" + std::to_string(n);
+    return user;
+}
+
 Value enter(World& world, const std::string& user)
 {
-    const std::string token = random(32, "0123456789abcdef");
-    admit(world, user, token);
-    return {{"user_token", token}};
+    return {{"user_token", newToken(world, user)}};
+}
+
+Value open(World& world, const std::string& name, const std::string& password)
+{
+    const std::string user = newUser(world, name);
+    part(world, "accounts").set(name, {{"lock", passwords::lock(password)}, {"user", user}});
+    return enter(world, user);
 }
 
 Value registerQuick(World& world, const Value&)
 {
-    // Devices remember guests for longer than this server does: nobody gets the name of an earlier one.
+    // Devices remember guests for longer than a world may last: nobody gets the name of an earlier one.
     const std::string name = "sys" + random(12, "0123456789");
     const std::string password = random(8, "0123456789");
-    part(world, "accounts").set(name, {{"password", password}, {"user", name}});
-    const Value reply = enter(world, name);
+    const Value reply = open(world, name, password);
     reply.set("user_account", name);
     reply.set("password", password);
     return reply;
+}
+
+// The accounts of the start data have their passwords as they are.
+bool opens(const Value& account, const Value& password)
+{
+    return account.has("lock") ? passwords::opens(account["lock"].text(), password.text())
+                               : account["password"] == password;
 }
 
 Value checked(World& world, const Value& request)
 {
     const Value account = accountOf(world, request["user_account"].text());
     require(bool(account), Problem::noSuchAccount);
-    require(account["password"] == request["password"], Problem::wrongPassword);
+    require(opens(account, request["password"]), Problem::wrongPassword);
     return account;
 }
 
@@ -107,8 +137,7 @@ Value registerNew(World& world, const Value& request)
 {
     const std::string name = request["user_account"].text();
     checkNew(world, name, request["password"].text());
-    part(world, "accounts").set(name, {{"password", request["password"]}, {"user", name}});
-    return enter(world, name);
+    return open(world, name, request["password"].text());
 }
 
 // The guest keeps all he has, under a name of his own.
@@ -117,7 +146,8 @@ Value bind(World& world, const Value& request)
     const Value account = checked(world, request);
     const std::string name = request["new_user_account"].text();
     checkNew(world, name, request["new_password"].text());
-    part(world, "accounts").set(name, {{"password", request["new_password"]}, {"user", account["user"]}});
+    part(world, "accounts")
+        .set(name, {{"lock", passwords::lock(request["new_password"].text())}, {"user", account["user"]}});
     part(world, "accounts").set(request["user_account"].text(), {});
     return Value::record();
 }
@@ -190,14 +220,33 @@ Value answer(World& world, std::string_view path, const Value& parameters, std::
 
 std::string userOf(World& world, const Value& login)
 {
-    if (login["channel"].text() != ownChannel)
-        return login["uid"].text(); // the channel would vouch for him
-    return server::require(part(world, "tokens")[login["token"]], Refusal::notLoggedIn).text();
+    const std::string channel = login["channel"].text(), id = login["uid"].text();
+    if (channel == ownChannel)
+        return holderOf(world, login["token"]);
+    server::require(!channel.empty() && !id.empty(), Refusal::notLoggedIn);
+    return codecs::urlEncode(channel) + ":" + codecs::urlEncode(id); // as none of our own is called
+}
+
+std::string newToken(World& world, const std::string& user)
+{
+    const std::string token = random(32, "0123456789abcdef");
+    admit(world, user, token);
+    return token;
+}
+
+// Those of the start data last for ever.
+std::string holderOf(World& world, const Value& token)
+{
+    const Value given = part(world, "given_tokens")[token];
+    return server::require(given ? given : part(world, "tokens")[token], Refusal::notLoggedIn).text();
 }
 
 void admit(World& world, const std::string& user, const std::string& token)
 {
-    part(world, "tokens").set(token, user);
+    const Value tokens = part(world, "given_tokens");
+    while (tokens.size() >= mostTokens)
+        tokens.removeAt(1);
+    tokens.set(token, user);
 }
 
 }

@@ -14,8 +14,13 @@ namespace server::accounts {
 // channel users.
 Value answer(World& world, std::string_view path, const Value& parameters, std::string_view reportKey);
 
-// The user whom a login.LoginReq means. Accounts of our own are known by their token only. Refuses strangers.
+// The user whom a login.LoginReq means. Our own get in by their tokens only. Another channel would vouch for
+// its users; here they are taken at their word, and so they are never one of ours. Refuses strangers.
 std::string userOf(World& world, const Value& login);
+
+// Tokens open a user's things until he has had many newer ones. Refuses those that nobody has been given.
+std::string newToken(World& world, const std::string& user);
+std::string holderOf(World& world, const Value& token);
 
 // Lets a token log in as a user, whatever accounts there are.
 void admit(World& world, const std::string& user, const std::string& token);

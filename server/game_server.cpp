@@ -5,10 +5,8 @@
 #include <cstdio>
 #include <deque>
 #include <list>
-#include <map>
 #include <mutex>
 #include <optional>
-#include <random>
 #include <stdexcept>
 #include <thread>
 
@@ -36,7 +34,8 @@ namespace {
 std::recursive_mutex turn;
 
 constexpr std::chrono::milliseconds pauseInSplit{2};
-constexpr int longestPause = 1000; // milliseconds, after which the server looks at its clock
+constexpr int longestPause = 1000;             // milliseconds, after which the server looks at its clock
+constexpr std::size_t mostReceived = 4u << 20; // bytes of requests that are kept for whoever asks for them
 
 int listenAt(int port)
 {
@@ -124,6 +123,7 @@ private:
     void acceptClient();
     void readFrom(Client& client);
     void writeTo(Client& client);
+    void remember(const frames::Message& request);
     void answer(Client& client, const frames::Message& request);
     std::string answerTo(Client& client, const std::string& name, const Value& request);
     void logIn(Client& client, const Value& token);
@@ -134,8 +134,8 @@ private:
 
     messages::Catalogue catalogue;
     std::list<Client> clients;
-    std::vector<frames::Message> received;
-    std::map<std::string, std::string> accounts; // by login token
+    std::deque<frames::Message> received;
+    std::size_t receivedBytes = 0;
     int listener = -1, wakeUp = -1;
     bool stopping = false;
     std::thread thread; // the last to start
@@ -145,7 +145,7 @@ GameServer::Worker::Worker(const Settings& settings)
 {
     const std::lock_guard lock(turn);
     server::usePackage(settings.package, settings.season);
-    world = std::make_unique<server::World>(settings.folder + "/start", settings.season);
+    world = std::make_unique<server::World>(settings.folder + "/start", settings.season, settings.worldFile);
     learnMessages(catalogue, settings.package);
     listener = listenAt(settings.port);
     port = portOf(listener);
@@ -172,6 +172,7 @@ GameServer::Worker::~Worker()
 std::vector<GameServer::Request> GameServer::Worker::takeRequests()
 {
     std::vector<Request> result;
+    receivedBytes = 0;
     for (const frames::Message& message : std::exchange(received, {}))
         result.push_back({message.name, catalogue.decode(message.name, message.body).value_or(Value())});
     return result;
@@ -294,9 +295,17 @@ void GameServer::Worker::writeTo(Client& client)
     }
 }
 
-void GameServer::Worker::answer(Client& client, const frames::Message& request)
+void GameServer::Worker::remember(const frames::Message& request)
 {
     received.push_back(request);
+    receivedBytes += request.body.size();
+    for (; receivedBytes > mostReceived; received.pop_front())
+        receivedBytes -= received.front().body.size();
+}
+
+void GameServer::Worker::answer(Client& client, const frames::Message& request)
+{
+    remember(request);
     Mishap mishap;
     if (!mishaps.empty()) {
         mishap = std::move(mishaps.front());
@@ -340,15 +349,14 @@ try {
 // An account is in use in one place. Who logs in later takes it over.
 void GameServer::Worker::logIn(Client& client, const Value& token)
 {
-    const auto account = accounts.find(token.text());
-    server::require(account != accounts.end(), Refusal::notLoggedIn);
+    const std::string account = server::accounts::holderOf(*world, token);
     for (Client& other : clients)
-        if (&other != &client && other.account == account->second) {
+        if (&other != &client && other.account == account) {
             other.pieces.push_back(
                 {frame("login.OfflineNotify", {{"result_id", int(Refusal::inUseElsewhere)}}), Clock::now()});
             other.account.reset();
         }
-    client.account = account->second;
+    client.account = account;
 }
 
 // Some requests have no reply of their own, only an outcome.
@@ -388,11 +396,8 @@ Value GameServer::Worker::moment(std::string_view name, const std::string& accou
 {
     if (name == "port")
         return port;
-    if (name == "token") {
-        const std::string token = "token-" + std::to_string(std::random_device{}());
-        accounts[token] = account;
-        return token;
-    }
+    if (name == "token")
+        return world->attempt([&] { return server::accounts::newToken(*world, account); });
     return {};
 }
 

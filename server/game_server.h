@@ -1,7 +1,7 @@
 // A small game server for play on one machine and for the tests. It plays the login server as well, and the
 // services that a client asks over HTTP (web.h).
-// Its world lives in memory (world.h), its rules stand in handlers/. A request without a handler is answered
-// as a fault of the server's own, and its output says so.
+// Its world (world.h) lasts as long as the server or, in a file, for ever. Its rules stand in handlers/. A
+// request without a handler is answered as a fault of the server's own, and its output says so.
 //
 // It runs on a thread of its own. All calls may come from any thread.
 #pragma once
@@ -22,6 +22,7 @@ public:
         std::string package; // the folder of the asset package: design tables and messages
         int port = 0;        // 0: any that is free
         std::string season{game_config::season()}; // whose events are on
+        std::string worldFile{};                   // in which the world outlives the server; else in memory
     };
     explicit GameServer(const Settings& settings); // throws std::runtime_error
     ~GameServer();
@@ -33,7 +34,8 @@ public:
         std::string name;
         Value fields;
     };
-    std::vector<Request> requests(); // since the last call, in the order in which they came
+    // Since the last call, in the order in which they came. Of very many only the latest are kept.
+    std::vector<Request> requests();
 
     // To set the stage, or to see what has become of it: server.user("1")->give(server::id::gold, 500).
     // The server waits as long as this is held, so let it end with its statement. Of what it gives keep

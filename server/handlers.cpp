@@ -1,5 +1,6 @@
 #include "server/handlers.h"
 
+#include <cstdio>
 #include <map>
 #include <stdexcept>
 #include <string>
@@ -29,6 +30,12 @@ std::vector<News::Teller>& tellers()
 {
     static std::vector<News::Teller> tellers;
     return tellers;
+}
+
+// Time goes on for the others, and for him it is tried again.
+void reportFault(const std::string& account, const std::string& what)
+{
+    std::fprintf(stderr, "game server: time can't go on for %s: %s\n", account.c_str(), what.c_str());
 }
 
 }
@@ -70,9 +77,19 @@ Happening::Happening(Step step)
 
 void letHappen(World& world)
 {
-    for (const User& user : world.users())
-        for (const Happening::Step step : happenings())
-            step(user);
+    for (const User& each : world.users())
+        try {
+            world.attempt([&] {
+                const User user = world.user(each.account);
+                for (const Happening::Step step : happenings())
+                    step(user);
+                return Value();
+            });
+        } catch (const Refusal refusal) {
+            reportFault(each.account, "refusal " + std::to_string(int(refusal)));
+        } catch (const std::exception& error) {
+            reportFault(each.account, error.what());
+        }
 }
 
 News::News(Teller teller)

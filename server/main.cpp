@@ -3,10 +3,12 @@
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
+#include <functional>
 #include <iostream>
 #include <map>
 #include <optional>
 #include <sstream>
+#include <stdexcept>
 #include <string>
 
 #include <unistd.h>
@@ -21,10 +23,11 @@ namespace {
 
 constexpr int usualPort = 7100;
 
-constexpr const char* usage = R"(usage: game_server PACKAGE FOLDER [PORT [SETTINGS [SEASON]]]
+constexpr const char* usage = R"(usage: game_server PACKAGE FOLDER [PORT [SETTINGS [SEASON [WORLD]]]]
 PACKAGE holds the game's files, FOLDER this server's: the one with start/ in it.
 SETTINGS is the file that tells a client where the services are; it is written anew.
-SEASON is XMAS or NewYear: their events are on then.
+SEASON is XMAS or NewYear: their events are on then. "" is the usual edition.
+WORLD is the file in which the world goes on the next time; without it, it ends with this.
 Commands:
   users                     who has been here
   show USER [PATH]          what he has, as: show 1 role.role_info_vec.1
@@ -63,29 +66,66 @@ void showUsers(GameServer& server, std::istream&)
         std::printf("%s %s\n", user.account.c_str(), user.info()["user_name"].text().c_str());
 }
 
+void change(GameServer& server, const std::function<void(server::World& world)>& deed)
+{
+    const auto world = server.world();
+    world->attempt([&] {
+        deed(*world);
+        return Value();
+    });
+}
+
+// For the user whose account is the next word. A mistyped one founds nobody.
+void forUser(
+    GameServer& server, std::istream& line, const std::function<void(const server::User& user)>& deed)
+{
+    const auto account = readWord<std::string>(line);
+    change(server, [&](server::World& world) {
+        if (!world.knows(account))
+            throw std::runtime_error("there is no user " + account);
+        deed(world.user(account));
+    });
+}
+
 void showUser(GameServer& server, std::istream& line)
 {
-    const auto user = server.user(readWord<std::string>(line));
-    std::printf("%s\n", json::write(server::part(user->records, readWord<std::string>(line))).c_str());
+    forUser(server, line, [&](const server::User& user) {
+        std::printf("%s\n", json::write(server::part(user.records, readWord<std::string>(line))).c_str());
+    });
 }
 
 void setPart(GameServer& server, std::istream& line)
 {
-    const auto user = server.user(readWord<std::string>(line));
-    const auto path = readWord<std::string>(line);
-    const std::size_t last = path.rfind('.') + 1; // 0 when there is no dot
-    const Value whole = server::part(user->records, path.substr(0, std::max<std::size_t>(last, 1) - 1));
-    const Value step = path.substr(last);
-    if (const std::optional<Value> value = readJson(line))
-        whole.kind() == Value::Kind::list ? whole.setAt(std::size_t(step.integer()), *value)
-                                          : whole.set(step.text(), *value);
+    forUser(server, line, [&](const server::User& user) {
+        const auto path = readWord<std::string>(line);
+        const std::size_t package = path.find('.'), last = path.rfind('.') + 1; // 0 when there is no dot
+        if (last > 0)
+            user[path.substr(0, package)]; // says that it will change
+        const Value whole = server::part(user.records, path.substr(0, std::max<std::size_t>(last, 1) - 1));
+        const Value step = path.substr(last);
+        if (const std::optional<Value> value = readJson(line))
+            whole.kind() == Value::Kind::list ? whole.setAt(std::size_t(step.integer()), *value)
+                                              : whole.set(step.text(), *value);
+    });
 }
 
 void give(GameServer& server, std::istream& line)
 {
-    const auto user = server.user(readWord<std::string>(line));
-    const int id = readWord<int>(line);
-    user->give(id, readWord(line, 1));
+    forUser(server, line, [&](const server::User& user) {
+        const int id = readWord<int>(line);
+        user.give(id, readWord(line, 1));
+    });
+}
+
+// The next server goes on at the same time, or what has begun since then would lie in its future.
+void passTime(GameServer& server, std::istream& line)
+{
+    const auto seconds = readWord<std::int64_t>(line);
+    change(server, [&](server::World& world) {
+        const Value clock = world["clock"];
+        clock.set("ahead", clock["ahead"].number() + double(seconds));
+    });
+    server.world()->clock.advance(seconds);
 }
 
 void showRequests(GameServer& server, std::istream&)
@@ -100,8 +140,7 @@ const std::map<std::string, Command> commands{
     {"show", showUser},
     {"set", setPart},
     {"give", give},
-    {"pass",
-        [](GameServer& server, std::istream& line) { server.world()->clock.advance(readWord<int>(line)); }},
+    {"pass", passTime},
     {"push",
         [](GameServer& server, std::istream& line) {
             const auto message = readWord<std::string>(line);
@@ -134,8 +173,8 @@ try {
 } catch (const std::exception& error) {
     std::printf("That can't be done: %s\n", error.what());
     std::fflush(stdout);
-} catch (const server::Refusal code) { // as of equipment that finds no place
-    std::printf("That is refused with the code %d.\n", int(code));
+} catch (const server::Refusal refusal) {
+    std::printf("That can't be done: the rules refuse it with %d\n", int(refusal));
     std::fflush(stdout);
 }
 
@@ -148,7 +187,7 @@ try {
         return 2;
     }
     GameServer server({arguments[2], arguments[1], count > 3 ? std::atoi(arguments[3]) : usualPort,
-        count > 5 ? arguments[5] : ""});
+        count > 5 ? arguments[5] : "", count > 6 ? arguments[6] : ""});
     if (count > 4
         && !files::writeExact(
             arguments[4], json::write(server.web().clientSettings()), files::Readers::owner))

@@ -129,7 +129,7 @@ User::User(World& ownWorld, std::string ownAccount, Value ownRecords)
 
 Value User::operator[](std::string_view package) const
 {
-    return begun(records, package, Value::record());
+    return world.open(account, records, package);
 }
 
 Value User::list(std::string_view package, std::string_view name) const
@@ -140,6 +140,16 @@ Value User::list(std::string_view package, std::string_view name) const
 Value User::info() const
 {
     return begun((*this)["user"], "user_info", Value::record());
+}
+
+double User::newNumber(const Value& list, std::string_view field) const
+{
+    const Value last = (*this)["last_numbers"];
+    double number = last[field].number();
+    for (const Value& record : list)
+        number = std::max(number, record[field].number());
+    last.set(field, ++number);
+    return number;
 }
 
 int User::balance(int id) const
@@ -269,11 +279,8 @@ void User::addEquipment(int id, int amount) const
 {
     needsRoom(id, amount);
     const Value pieces = list("equip", "equip_info_vec");
-    double last = 0;
-    for (const Value& piece : pieces)
-        last = std::max(last, piece["equip_id"].number());
     for (; amount > 0; --amount)
-        pieces.push({{"equip_id", ++last}, {"equip_template_id", id}, {"level", 0}});
+        pieces.push({{"equip_id", newNumber(pieces, "equip_id")}, {"equip_template_id", id}, {"level", 0}});
     if (freePlaces() == 0) // what matches bring from now on is lost, so he is warned
         push("notify.GameInfoNotify", {{"euqip_bag_full", true}});
 }

@@ -24,6 +24,9 @@ public:
     Value operator[](std::string_view package) const;
     Value list(std::string_view package, std::string_view name) const;
     Value info() const; // his name, level, club: the user_info
+    // A number for a new record of the list, such as its "mail_id". None is given twice, whatever has gone
+    // meanwhile: who asks for something again must not get what has come in its place.
+    double newNumber(const Value& list, std::string_view field) const;
 
     // --- what he has, of everything that has an id (ids.h)
     int count(int id) const; // diamonds of all kinds together, action points with those regained

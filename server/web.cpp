@@ -2,6 +2,9 @@
 
 #include <atomic>
 #include <chrono>
+#include <cstdio>
+#include <deque>
+#include <exception>
 #include <filesystem>
 #include <list>
 #include <map>
@@ -18,6 +21,7 @@
 #include "core/text.h"
 #include "server/accounts.h"
 #include "server/payments.h"
+#include "server/refusal.h"
 
 namespace server {
 
@@ -25,9 +29,11 @@ namespace {
 
 constexpr std::string_view updates = "/download/upload/", serverLists = "/download/server_configs/";
 constexpr std::string_view payment = "/pay";
-constexpr std::string_view backup = "/backup"; // before the paths of the second package server
+constexpr std::string_view backup = "/backup";     // before the paths of the second package server
+constexpr int badRequest = 400, serverFault = 500; // HTTP's numbers
 constexpr std::string_view oldestApp = "1.0.0\n";
-constexpr std::size_t handlers = 4; // requests at a time
+constexpr std::size_t handlers = 4;     // requests at a time
+constexpr std::size_t mostAsked = 1000; // paths that are kept for whoever asks for them
 
 // The notation in which the game reads lists: {name = "value", list = {1, 2}}.
 std::string notation(const Value& value)
@@ -118,10 +124,11 @@ public:
     const std::string reportKey = codecs::md5(signatures::newKeys().secret).substr(0, 19);
     std::map<std::string, std::string> published;
     std::list<std::pair<std::string, Mishap>> mishaps; // by the beginning of the path
-    std::vector<std::string> asked;
+    std::deque<std::string> asked;
 
 private:
     std::optional<std::string> page(World& world, std::string_view path, const httplib::Request& request);
+    std::optional<std::string> pageOrFault(World& world, const httplib::Request& request, int& status);
     std::optional<std::string> updatePage(std::string_view file) const;
     Mishap takeMishap(const std::string& path);
     void answer(const httplib::Request& request, httplib::Response& reply);
@@ -168,6 +175,24 @@ std::optional<std::string> Web::Host::page(
     return reply ? std::optional(json::write(reply)) : std::nullopt;
 }
 
+// What the request has changed is in the world's file before it is answered.
+std::optional<std::string> Web::Host::pageOrFault(World& world, const httplib::Request& request, int& status)
+try {
+    std::optional<std::string> body;
+    world.attempt([&] {
+        body = page(world, request.path, request);
+        return Value();
+    });
+    return body;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "game server: %s: %s\n", request.path.c_str(), error.what());
+    status = serverFault;
+    return "";
+} catch (const Refusal) {
+    status = badRequest;
+    return "";
+}
+
 Web::Mishap Web::Host::takeMishap(const std::string& path)
 {
     for (auto entry = mishaps.begin(); entry != mishaps.end(); ++entry)
@@ -187,8 +212,10 @@ void Web::Host::answer(const httplib::Request& request, httplib::Response& reply
     {
         const auto world = holdWorld();
         asked.push_back(request.path);
+        if (asked.size() > mostAsked)
+            asked.pop_front();
         mishap = takeMishap(request.path);
-        body = mishap.body ? mishap.body : page(*world, request.path, request);
+        body = mishap.body ? mishap.body : pageOrFault(*world, request, mishap.status);
     }
     const auto due = std::chrono::steady_clock::now() + std::chrono::duration<double>(mishap.delay);
     while (std::chrono::steady_clock::now() < due && !stopping)
@@ -218,10 +245,11 @@ Value Web::clientSettings() const
     const std::string address = "http://127.0.0.1:" + std::to_string(host->webPort);
     const auto world = host->holdWorld();
     const Value account = (*world)["account"]["ready"];
+    const Value orderKey = world->attempt([&] { return Value(payments::key(*world)); });
     return {{"updateServer", address}, {"packageServer", address},
         {"backupPackageServer", address + std::string(backup)}, {"announcementServer", address},
         {"accountServer", address}, {"verificationServer", address},
-        {"paymentServer", address + std::string(payment)}, {"orderKey", payments::key(*world)},
+        {"paymentServer", address + std::string(payment)}, {"orderKey", orderKey},
         {"manifestKey", codecs::toBase64(host->keys.open)}, {"reportKey", host->reportKey},
         {"season", world->season}, {"account", account.copy()}};
 }
@@ -241,7 +269,8 @@ void Web::next(const std::string& path, const Mishap& mishap)
 std::vector<std::string> Web::requests()
 {
     const auto held = host->holdWorld();
-    return std::exchange(host->asked, {});
+    const auto asked = std::exchange(host->asked, {});
+    return {asked.begin(), asked.end()};
 }
 
 }

@@ -2,10 +2,15 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
 #include <random>
+#include <stdexcept>
 
+#include "core/json.h"
 #include "core/messages.h"
 #include "server/patterns.h"
+#include "server/refusal.h"
+#include "server/renewal.h"
 #include "server/roles.h"
 #include "server/user.h"
 
@@ -15,6 +20,12 @@ namespace {
 
 constexpr std::string_view readyMade = "1"; // the account that owns a grown club from the start
 constexpr double firstUserId = 1'000'123'456;
+constexpr std::string_view startData = "start"; // the package in which a file keeps those that it has seen
+
+std::string beginningOf(std::string_view account)
+{
+    return account == readyMade ? "grown" : "newcomer";
+}
 
 void replaceFields(const Value& record, const Value& others)
 {
@@ -44,12 +55,12 @@ std::int64_t Clock::now() const
 
 clocks::Date Clock::date() const
 {
-    return clocks::date(now(), clocks::Zone::server);
+    return clocks::date(now(), zone);
 }
 
 void Clock::hold(const clocks::Date& date)
 {
-    held = clocks::seconds(date, clocks::Zone::server);
+    held = clocks::seconds(date, zone);
     ahead = 0;
 }
 
@@ -58,52 +69,118 @@ void Clock::advance(std::int64_t seconds)
     ahead += seconds;
 }
 
-World::World(std::string startFolder, std::string_view ownSeason)
+World::World(std::string startFolder, std::string_view ownSeason, const std::string& file)
     : season(ownSeason)
     , chance(std::random_device{}())
     , start(std::move(startFolder))
+    , database(file.empty() ? nullptr : std::make_unique<Database>(file))
     , people(Value::record())
+    , shared(Value::record())
 {
     if (clocks::held()) // a test holds the device's; the server begins at the same time
-        clock.hold(clocks::date(clocks::now(), clocks::Zone::server));
-    shared = begin("world");
-    if (!season.empty())
-        for (const auto& [package, fields] : begin(season).fields())
-            replaceFields(begun(shared, package, Value::record()), fields);
+        clock.hold(clocks::date(clocks::now(), Clock::zone));
+    if (database)
+        load(file);
+    attempt([this] {
+        keep("", shared);
+        if (shared.empty())
+            replaceFields(shared, begin("world"));
+        if (database)
+            renew();
+        return Value();
+    });
+    clock.advance(std::int64_t(shared["clock"]["ahead"].number()));
+}
+
+void World::load(const std::string& file)
+{
+    for (const Database::Row& row : database->rows()) {
+        const json::Parsed content = json::parse(row.content);
+        if (!content.value)
+            throw std::runtime_error(
+                "the world in " + file + " is damaged: " + row.owner + " " + row.package);
+        (row.owner.empty() ? shared : begun(people, row.owner, Value::record()))
+            .set(row.package, *content.value);
+    }
+}
+
+// What is new in the start data since the file was last in use reaches everybody in it.
+void World::renew()
+{
+    const Value seen = shared[startData], now = Value::record();
+    for (const char* beginning : {"world", "newcomer", "grown"})
+        now.set(beginning, patterns(beginning));
+    if (seen == now)
+        return;
+    shared.set(startData, now);
+    if (!seen)
+        return;
+    const auto bring = [&](std::string_view account, const Value& records, const std::string& beginning) {
+        for (const auto& [package, value] : now[beginning].fields())
+            open(account, records, package);
+        const StartData data{seen[beginning], now[beginning], begin(beginning)};
+        for (const std::string& path : server::renew(records, data, account.empty()))
+            std::printf(
+                "This world goes on without what is new in %s/%s.\n", beginning.c_str(), path.c_str());
+    };
+    bring("", shared, "world");
+    for (const auto& [account, records] : people.fields())
+        bring(account, records, beginningOf(account));
+}
+
+Value World::patterns(const std::string& beginning) const
+{
+    const bool isShared = beginning == "world";
+    const Value records = readFolder(start + (isShared ? "/world" : "/newcomer"));
+    if (!isShared)
+        replaceFields(records, readFolder(start + "/" + beginning));
+    else if (!season.empty())
+        for (const auto& [package, fields] : readFolder(start + "/" + season).fields())
+            replaceFields(begun(records, package, Value::record()), fields);
+    return records;
 }
 
 Value World::begin(const std::string& beginning) const
 {
-    return fill(readFolder(start + "/" + beginning), [this](std::string_view) { return clock.now(); });
-}
-
-// What is handed out may be changed, so an attempt keeps how it was.
-Value World::open(const Value& records, std::string_view name)
-{
-    const auto isKept = [&](const Kept& kept) { return kept.records.is(records) && kept.name == name; };
-    if (before && std::ranges::none_of(*before, isKept))
-        before->push_back({records, std::string(name), records[name].copy()});
-    return records[name];
+    const Value records = fill(patterns(beginning), [this](std::string_view) { return clock.now(); });
+    if (const Value role = records["role"])
+        role.set("role_info_vec", wholeRoles(role["role_info_vec"]));
+    return records;
 }
 
 User World::user(const std::string& account)
 {
-    const Value records = open(people, account);
-    return records ? User(*this, account, records)
-                   : addUser(account, account == readyMade ? "grown" : "newcomer");
+    const Value records = people[account];
+    if (!records)
+        return addUser(account, beginningOf(account));
+    if (before)
+        keep(account, records);
+    return User(*this, account, records);
 }
 
 User World::addUser(const std::string& account, const std::string& beginning)
 {
-    const Value records = begin("newcomer");
-    replaceFields(records, begin(beginning));
-    records["role"].set("role_info_vec", wholeRoles(records["role"]["role_info_vec"]));
-    const User user(*this, account, records);
-    user.info().set("user_id", firstUserId + double(people.size()));
-    user.info().set("ap_start_time", clock.now());
-    begun(user.info(), "create_time", clock.now());
-    people.set(account, records);
+    double last = firstUserId - 1;
+    for (const Value& other : people)
+        last = std::max(last, other["user"]["user_info"]["user_id"].number());
+    const User user(*this, account, begin(beginning));
+    attempt([&] { // or a part of the one that is under way
+        people.set(account, user.records);
+        keep(account, user.records, true);
+        user.info().set("user_id", last + 1);
+        user.info().set("ap_start_time", clock.now());
+        begun(user.info(), "create_time", clock.now());
+        // Those of the things that he begins with aren't given again when they are gone.
+        user.newNumber(user.list("equip", "equip_info_vec"), "equip_id");
+        user.newNumber(user.list("mail", "mail_list"), "mail_id");
+        return Value();
+    });
     return user;
+}
+
+bool World::knows(const std::string& account) const
+{
+    return people.has(account) || account == readyMade;
 }
 
 std::vector<User> World::users()
@@ -124,8 +201,7 @@ std::optional<User> World::find(const Value& userId)
 
 Value World::operator[](std::string_view package)
 {
-    begun(shared, package, Value::record());
-    return open(shared, package);
+    return open("", shared, package);
 }
 
 Value World::oneOf(const Value& list)
@@ -133,19 +209,78 @@ Value World::oneOf(const Value& list)
     return list.empty() ? Value() : list.at(std::size_t(chance.random(int(list.size()))));
 }
 
+World::Kept& World::keep(std::string_view account, const Value& records, bool isNew)
+{
+    const auto found
+        = std::ranges::find_if(*before, [&](const Kept& kept) { return kept.records.is(records); });
+    if (found != before->end())
+        return *found;
+    const Value packages = Value::record();
+    if (!isNew)
+        replaceFields(packages, records);
+    return before->emplace_back(Kept{std::string(account), records, packages, Value::record(), isNew});
+}
+
+// What is handed out may be changed.
+Value World::open(std::string_view account, const Value& records, std::string_view package)
+{
+    if (before) {
+        const Kept& kept = keep(account, records);
+        if (kept.packages.has(package) && !kept.opened.has(package))
+            kept.opened.set(package, kept.packages[package].copy());
+    }
+    return begun(records, package, Value::record());
+}
+
 Value World::attempt(const std::function<Value()>& deed)
 {
+    if (before) // it belongs to the one that is under way
+        return deed();
+    const std::size_t pushed = pushes.size();
     before.emplace();
     try {
         const Value result = deed();
+        if (database)
+            database->write(changes());
         before.reset();
         return result;
     } catch (...) {
-        for (const Kept& kept : *before)
-            kept.records.set(kept.name, kept.value);
+        undo();
         before.reset();
-        pushes.clear();
+        pushes.erase(pushes.begin() + std::ptrdiff_t(pushed), pushes.end());
         throw;
+    }
+}
+
+std::vector<Database::Row> World::changes() const
+{
+    std::vector<Database::Row> rows;
+    for (const Kept& kept : *before) {
+        for (const auto& [package, value] : kept.records.fields()) {
+            const Value earlier = (kept.opened.has(package) ? kept.opened : kept.packages)[package];
+            if (earlier.is(value) || earlier == value)
+                continue;
+            rows.push_back({kept.account, std::string(package), json::write(value)});
+            // A client may send anything as a text. What couldn't be read again is refused.
+            require(json::parse(rows.back().content).value.has_value(), Refusal::badRequest);
+        }
+        for (const auto& [package, value] : kept.packages.fields())
+            if (!kept.records.has(package))
+                rows.push_back({kept.account, std::string(package), ""});
+    }
+    return rows;
+}
+
+void World::undo()
+{
+    for (const Kept& kept : *before) {
+        if (kept.isNew) {
+            people.set(kept.account, {});
+            continue;
+        }
+        kept.records.clear();
+        replaceFields(kept.records, kept.packages);
+        replaceFields(kept.records, kept.opened);
     }
 }
 

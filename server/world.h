@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -11,14 +12,18 @@
 #include "core/clock.h"
 #include "core/value.h"
 #include "match/simulation/zero_rand.h"
+#include "server/database.h"
 
 namespace server {
 
 class User;
 
-// Follows the machine's clock until a test takes it into its own hand.
+// Follows the machine's clock until a test takes it into its own hand. Its days are those of the machine, as
+// the client's are.
 class Clock {
 public:
+    static constexpr clocks::Zone zone = clocks::Zone::device;
+
     std::int64_t now() const; // seconds since 1970
     clocks::Date date() const;
 
@@ -35,20 +40,29 @@ public:
     // The folder holds what there is at the start, a file for each package of messages: in world/ what the
     // users share, in newcomer/ what a new user has, and in folders beside it what certain users have
     // instead. In a season the folder of its name says what is different in world/.
-    explicit World(std::string startFolder, std::string_view season = "");
+    //
+    // Without a file the world lasts as long as this. With one it goes on where the last one ended that had
+    // the file, and what the folder has got since then is added to it.
+    explicit World(std::string startFolder, std::string_view season = "", const std::string& file = "");
 
     // The user of an account. Who comes for the first time is a newcomer, but the account "1" owns a grown
     // club.
     User user(const std::string& account);
     User addUser(const std::string& account, const std::string& beginning); // "newcomer", "grown"
+    bool knows(const std::string& account) const;                           // user() would found nobody new
     std::vector<User> users();
     std::optional<User> find(const Value& userId); // as messages name him
 
     // What users share of a package: guilds, rankings, notices. Whoever asks first begins it.
     Value operator[](std::string_view package);
 
-    // What the deed changes in all this stays only if it ends without an exception.
+    // What the deed changes in all this stays only if it ends without an exception. It is in the file then,
+    // so every change to a world that has one needs an attempt around it.
     Value attempt(const std::function<Value()>& deed);
+
+    // A package of a user's records or, without an account, of those that users share: begun when there is
+    // none, and kept as it was while something is attempted.
+    Value open(std::string_view account, const Value& records, std::string_view package);
 
     // Goes out when the request has been answered, and not at all if it is refused.
     struct Push {
@@ -65,15 +79,24 @@ public:
     Value oneOf(const Value& list); // any of them, each as often
 
 private:
+    // How an owner's records were before the attempt: which packages he had, and copies of those that were
+    // opened since then.
     struct Kept {
-        Value records;
-        std::string name;
-        Value value;
+        std::string account;
+        Value records, packages, opened;
+        bool isNew;
     };
-    Value begin(const std::string& beginning) const;
-    Value open(const Value& records, std::string_view name);
+    Kept& keep(std::string_view account, const Value& records, bool isNew = false);
+    std::vector<Database::Row> changes() const;
+    void undo();
 
-    std::string start;
+    Value patterns(const std::string& beginning) const; // what stands in the folder
+    Value begin(const std::string& beginning) const;    // the same, filled in
+    void load(const std::string& file);
+    void renew();
+
+    const std::string start;
+    std::unique_ptr<Database> database;
     Value people, shared;                    // by account, by package
     std::optional<std::vector<Kept>> before; // while something is attempted
 };

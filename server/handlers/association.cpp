@@ -13,6 +13,7 @@
 #include "server/guilds.h"
 #include "server/handlers.h"
 #include "server/matches.h"
+#include "server/names.h"
 #include "server/tables.h"
 
 namespace server {
@@ -75,8 +76,7 @@ bool holds(std::string_view text, std::string_view word)
 
 void checkName(const User& user, const Value& guild, const std::string& name)
 {
-    require(!name.empty(), Refusal::nameIsEmpty);
-    needsRoomFor(name, longestName);
+    server::checkName(name, longestName);
     for (const Value& other : guilds(user.world))
         require(other.is(guild) || other["name"] != Value(name), Refusal::guildNameIsTaken);
     for (const Value& word : table("censor")["FORBIDDEN"]["TEXT"])
@@ -128,10 +128,13 @@ void attractOthers(const Guild& guild)
 Value foundGuild(const User& user, const Value& request)
 {
     needsFreedom(user);
-    double number = firstNumber - 1;
+    const Value shared
+        = user.world["association"]; // a number isn't given twice, whoever has dissolved his guild
+    double number = shared["last_number"].number(firstNumber - 1);
     for (const Value& other : guilds(user.world))
         number = std::max(number, other["association_id"].number());
-    const Value brief{{"association_id", number + 1}, {"lv", 1}, {"exp", 0}};
+    shared.set("last_number", ++number);
+    const Value brief{{"association_id", number}, {"lv", 1}, {"exp", 0}};
     require(request.has("name"), Refusal::nameIsEmpty);
     setTerms(user, brief, request);
     user.pay(id::diamonds, table("guild_create")["guild_value"]["value"].at(1).integer());

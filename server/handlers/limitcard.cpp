@@ -36,7 +36,7 @@ Value rounds(World& world)
         shared.set("round", 1);
         shared.set("began",
             clocks::seconds(
-                {today.year, today.month, today.day - shared["days_open"].integer()}, clocks::Zone::server));
+                {today.year, today.month, today.day - shared["days_open"].integer()}, Clock::zone));
     }
     return shared;
 }
@@ -159,7 +159,7 @@ Value told(const User& user)
 std::string period(const Value& round)
 {
     const auto words = [](double time) {
-        const clocks::Date date = clocks::date(std::int64_t(time), clocks::Zone::server);
+        const clocks::Date date = clocks::date(std::int64_t(time), Clock::zone);
         return text::format("%d月%02d日%02d:%02d", {date.month, date.day, date.hour, date.minute});
     };
     return words(round["began"].number()) + "-" + words(endOf(round));

@@ -96,11 +96,9 @@ void sendMail(const User& user, int row, std::initializer_list<Value> pieces, co
         title += "|" + text::replace(piece.text(), "|", "/");
     while (mails(user).size() >= mostMails)
         remove(user, leastWanted(user));
-    double last = 0;
-    for (const Value& mail : mails(user))
-        last = std::max(last, mail["mail_id"].number());
-    mails(user).push({{"mail_id", last + 1}, {"mail_type", "kMailNeedConv"}, {"mail_title", title},
-        {"send_time", user.world.clock.now()}, {"has_read", false}, {"attach_list", attachments}});
+    mails(user).push({{"mail_id", user.newNumber(mails(user), "mail_id")}, {"mail_type", "kMailNeedConv"},
+        {"mail_title", title}, {"send_time", user.world.clock.now()}, {"has_read", false},
+        {"attach_list", attachments}});
     user.push("notify.GameInfoNotify", {{"new_mail", true}});
 }
 

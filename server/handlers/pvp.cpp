@@ -121,7 +121,7 @@ void payRank(const User& user, const Value& told)
     constexpr int payHour = 21;
     const clocks::Date now = user.world.clock.date();
     const auto due = double(clocks::seconds(
-        {now.year, now.month, now.hour < payHour ? now.day - 1 : now.day, payHour}, clocks::Zone::server));
+        {now.year, now.month, now.hour < payHour ? now.day - 1 : now.day, payHour}, Clock::zone));
     const std::size_t place = placeOf(user.world, idOf(user.info()));
     if (place == 0 || !user["pvp"]["has_played"] || user["pvp"]["paid_at"].number() >= due)
         return;

@@ -14,7 +14,9 @@ constexpr int notPaid = 0, ready = 1, taken = 2; // states of the day's round
 Value calendar(const User& user)
 {
     const Value sign = user["sign"];
-    const int month = user.world.clock.date().month;
+    constexpr int monthsInYear = 12;
+    const clocks::Date today = user.world.clock.date();
+    const int month = today.year * monthsInYear + today.month;
     if (!sign.has("calendar") || sign["month"].integer(month) != month)
         sign.set("calendar",
             {{"cfg_idx", month % 2}, {"cur_idx", 0}, {"last_sign_time", 0}, {"sign_vec", Value::list()}});

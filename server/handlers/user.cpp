@@ -5,13 +5,15 @@
 #include "server/deeds.h"
 #include "server/handlers.h"
 #include "server/matches.h"
+#include "server/names.h"
 #include "server/tables.h"
 
 namespace server {
 
 namespace {
 
-constexpr double bestRank = 1; // S: only such a player lends the user his portrait
+constexpr double bestRank = 1;         // S: only such a player lends the user his portrait
+constexpr std::size_t longestName = 7; // Chinese characters
 
 // What is counted by day is told as if it were a field of his.
 Value told(const User& user)
@@ -88,7 +90,7 @@ Value raiseSalaryCap(const User& user, const Value& request)
 Value takeName(const User& user, const Value& request)
 {
     const Value name = names::withoutBlanks(request["user_name"].text());
-    require(!name.text().empty(), Refusal::nameIsEmpty);
+    checkName(name.text(), longestName);
     for (const User& other : user.world.users())
         require(other.account == user.account || other.info()["user_name"] != name, Refusal::nameIsTaken);
     user.info().set("user_name", name);

@@ -26,7 +26,7 @@ bool isOpen(const User& user, const Value& line)
 {
     constexpr int daysInWeek = 7, secondsInDay = 86'400;
     const clocks::Date today = user.world.clock.date(), aSunday{1970, 1, 4};
-    const auto passed
+    const auto passed // between two dates of one zone that has no summer time
         = clocks::seconds(today, clocks::Zone::server) - clocks::seconds(aSunday, clocks::Zone::server);
     const Value open
         = user.world["wematch"]["open_from_sunday"].at(std::size_t(passed / secondsInDay % daysInWeek) + 1);

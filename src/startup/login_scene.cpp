@@ -62,11 +62,13 @@ bool canReachServer()
     return false;
 }
 
-// Who plays on a server of his own needn't log in first: its settings name his account.
+// Who plays on a server of his own needn't log in first: its settings name his account. Whoever has taken
+// another one goes on with that.
 bool hasReadyAccount()
 {
     const Value account = services::settings()["account"];
-    if (!account)
+    const std::string last = LoginManager::getUserName();
+    if (!account || (!last.empty() && last != account["userName"].text()))
         return false;
     services::settings().set("account", {}); // later he may take another
     return LoginManager::login(account["userName"].text(), account["password"].text())

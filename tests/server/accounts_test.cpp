@@ -51,6 +51,31 @@ TEST_F(AccountsTest, StrangersAreRefused)
     EXPECT_EQ(userOf(call("/auth/login", named("manager@club.example", "basketball"))), "1");
 }
 
+TEST_F(AccountsTest, WhoeverTakesAFormerNameBeginsAnew)
+{
+    const std::string user = userOf(call("/auth/register", named("wang@club.example", "secret1")));
+    Value binding = named("wang@club.example", "secret1");
+    binding.set("new_user_account", "li@club.example");
+    binding.set("new_password", "secret2");
+    EXPECT_EQ(call("/auth/bindEmail", binding)["status"].text(), "success");
+    EXPECT_NE(userOf(call("/auth/register", named("wang@club.example", "secret3"))), user);
+    EXPECT_EQ(userOf(call("/auth/login", named("li@club.example", "secret2"))), user);
+}
+
+TEST_F(AccountsTest, NamesAreOneShortLine)
+{
+    const std::vector<std::string> names{
+        "a@b\nc", "a@b\xE2\x80\xA8", "a@b\xFF", "a@" + std::string(300, 'b')};
+    for (const std::string& name : names)
+        EXPECT_EQ(problem("/auth/register", named(name, "secret1")), 1009) << name;
+}
+
+TEST_F(AccountsTest, NobodyCanReadPasswords)
+{
+    call("/auth/register", named("wang@club.example", "secret1"));
+    EXPECT_THAT(json::write(world["account"]), testing::Not(testing::HasSubstr("secret1")));
+}
+
 TEST_F(AccountsTest, APhoneNumberHasToBeShown)
 {
     const Value phone{{"phone", "13800138000"}};

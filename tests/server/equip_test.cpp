@@ -113,6 +113,10 @@ TEST_F(EquipTest, PiecesAreSoldUnlessSomebodyWearsThem)
     EXPECT_EQ(sold["coin"].number(), row["sell"].number() + 2 * row["sell_strength"].number());
     EXPECT_EQ(gold() - before, sold["coin"].integer());
     EXPECT_FALSE(piece(ring));
+    newPiece(350020, 2);
+    EXPECT_EQ(
+        refusal("equip.SellEquipReq", {{"equip_id_vec", Value::list({ring})}}), int(Refusal::noSuchEquipment))
+        << "sent again, it doesn't sell what has come meanwhile";
 }
 
 TEST_F(EquipTest, TheBagGrowsUpToItsLargestSize)

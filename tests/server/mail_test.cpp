@@ -24,7 +24,8 @@ TEST_F(MailTest, AttachmentsAreTakenOnce)
     const int gold = user().count(id::gold);
     ask("mail.GetMailAttachReq", mail);
     EXPECT_EQ(user().count(id::gold), gold + 70);
-    EXPECT_EQ(refusal("mail.GetMailAttachReq", mail), int(Refusal::noSuchMail));
+    sendMail(user(), 10003, {"a", 5}, Value::list({{{"item_id", id::gold}, {"item_num", 70}}}));
+    EXPECT_EQ(refusal("mail.GetMailAttachReq", mail), int(Refusal::noSuchMail)) << "the next is another one";
     EXPECT_EQ(refusal("mail.GetMailAttachReq", {{"mail_id", 1}}), int(Refusal::attachmentIsTaken))
         << "has none";
 

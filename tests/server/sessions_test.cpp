@@ -5,6 +5,7 @@
 #include "core/frames.h"
 #include "core/messages.h"
 #include "core/tcp.h"
+#include "server/accounts.h"
 #include "server/support.h"
 
 using testing::ElementsAre;
@@ -14,8 +15,9 @@ namespace {
 
 class Client {
 public:
-    explicit Client(const GameServer& server)
-        : connection(tcp::connect("127.0.0.1", server.port()))
+    explicit Client(GameServer& ownServer)
+        : server(ownServer)
+        , connection(tcp::connect("127.0.0.1", server.port()))
     {
     }
 
@@ -33,10 +35,13 @@ public:
         }
     }
 
-    Value logIn(std::string_view account)
+    Value logIn(const std::string& account)
     {
-        return ask(
-            "login.LoginGameReq", {{"game_token", ask("login.LoginReq", {{"uid", account}})["game_token"]}});
+        const std::string token = server::accounts::newToken(*server.world(), account);
+        return ask("login.LoginGameReq",
+            {{"game_token",
+                ask("login.LoginReq",
+                    {{"uid", account}, {"token", token}, {"channel", "plon"}})["game_token"]}});
     }
 
     std::vector<std::string> news;
@@ -54,6 +59,7 @@ private:
         }
     }
 
+    GameServer& server;
     std::unique_ptr<tcp::Connection> connection;
     frames::Reader reader{frames::Direction::toClient};
 };
@@ -82,6 +88,14 @@ TEST_F(SessionsTest, NobodyIsAnsweredBeforeHeHasLoggedIn)
     EXPECT_EQ(first.ask("user.UserInfoReq")["result_id"], refused);
     EXPECT_EQ(first.ask("login.LoginGameReq", {{"game_token", "guessed"}})["result_id"], refused);
     EXPECT_EQ(first.ask("role.RoleInfoReq")["result_id"], refused);
+    const auto logInBy = [this](const char* channel) {
+        return first.ask("login.LoginReq", {{"uid", "1"}, {"token", "guessed"}, {"channel", channel}});
+    };
+    for (const char* channel : {"plon", ""})
+        EXPECT_EQ(logInBy(channel)["result_id"], refused);
+    const Value token = logInBy("velmor")["game_token"];
+    EXPECT_EQ(first.ask("login.LoginGameReq", {{"game_token", token}})["result"], Value("kCreatePlayer"))
+        << "he is another one there";
 }
 
 TEST_F(SessionsTest, EachAccountHasItsOwnThings)

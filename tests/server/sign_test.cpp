@@ -43,6 +43,9 @@ TEST_F(SignTest, SigningInPaysOncePerDay)
     EXPECT_EQ(refusal("sign.SignReq"), int(Refusal::signedAllDays));
     world.clock.hold({2015, 7, 1});
     EXPECT_EQ(ask("sign.SignInfoReq")["cur_idx"], Value(0)) << "a new month";
+    ask("sign.SignReq");
+    world.clock.hold({2016, 7, 1});
+    EXPECT_EQ(ask("sign.SignInfoReq")["cur_idx"], Value(0)) << "the same month of the next year";
 }
 
 TEST_F(SignTest, LuxuryRoundsArePaidFor)

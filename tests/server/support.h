@@ -10,6 +10,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/clock.h"
 #include "core/json.h"
 #include "server/game_server.h"
 #include "server/handlers.h"
@@ -19,6 +20,14 @@ using server::Refusal;
 using server::setting;
 using server::table;
 namespace id = server::id;
+
+// The server's days are the machine's. Here they are the same on every machine.
+struct ServerZone {
+    explicit ServerZone(double hoursEast = 8) { clocks::setDeviceZone(hoursEast); }
+    ~ServerZone() { clocks::setDeviceZone({}); }
+    ServerZone(const ServerZone&) = delete;
+    ServerZone& operator=(const ServerZone&) = delete;
+};
 
 class WorldTest : public testing::Test {
 protected:
@@ -56,6 +65,7 @@ protected:
         return texts;
     }
 
+    const ServerZone zone;
     GameServer host{{PROJECT_DIR "/server", BUILD_DIR "/kit"}};
     server::World& world = *host.world();
     std::string account = "1"; // who asks

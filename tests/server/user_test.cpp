@@ -148,3 +148,18 @@ TEST_F(UserTest, OnlyTheBestPlayersLendTheirPortrait)
     EXPECT_EQ(refusal("user.ChangeHeadReq", {{"head", 100001}}), 0);
     EXPECT_EQ(field("head"), 100001);
 }
+
+TEST_F(UserTest, NoNumberIsLargeEnoughToPassALimit)
+{
+    const Value before = user().info().copy();
+    EXPECT_EQ(refusal("user.PromoteSalaryCapReq", {{"value", 2147483647}}), int(Refusal::salaryCapIsHighest));
+    EXPECT_EQ(user().info(), before);
+}
+
+TEST_F(UserTest, ANameIsOneShortLine)
+{
+    const std::vector<std::string> names{"小\n王", "小王\xFF", std::string(22, 'a')};
+    for (const std::string& name : names)
+        EXPECT_EQ(refusal("user.CreatePlayerReq", {{"user_name", name}}), int(Refusal::badRequest)) << name;
+    EXPECT_EQ(refusal("user.CreatePlayerReq", {{"user_name", "乌鲁木齐篮球王"}}), 0);
+}

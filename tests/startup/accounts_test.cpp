@@ -75,6 +75,12 @@ TEST_F(AccountsOfDeviceTest, AServerThatStartsAnewGivesNoGuestAnEarlierName)
     EXPECT_EQ(known().size(), 2u);
 }
 
+TEST_F(AccountsOfDeviceTest, AnAddressOfOnesOwnIsNoGuests)
+{
+    EXPECT_TRUE(LoginManager::isGuestName("sys123456"));
+    EXPECT_FALSE(LoginManager::isGuestName("system@club.example"));
+}
+
 TEST_F(AccountsOfDeviceTest, LoginsGrowOld)
 {
     clocks::hold(1'500'000'000);

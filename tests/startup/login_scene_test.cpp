@@ -44,6 +44,15 @@ TEST_F(LoginSceneTest, WhoIsLoggedInStartsWithOneTap)
     EXPECT_TRUE(isShown("Button_Upper")) << "he may be another one now";
 }
 
+TEST_F(LoginSceneTest, WhoHasTakenAnotherAccountGoesOnWithIt)
+{
+    ASSERT_EQ(LoginManager::register_("wang@club.example", "secret1"), LoginManager::success);
+    services::settings().set("account", server.web().clientSettings()["account"]);
+    openLogin();
+    EXPECT_TRUE(isShown("Button_Upper"));
+    EXPECT_EQ(LoginManager::getUserName(), "wang@club.example");
+}
+
 TEST_F(LoginSceneTest, ALoginThatHasNotReachedTheTownIsForgottenWithTheGame)
 {
     LoginLoading::create();

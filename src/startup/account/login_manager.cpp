@@ -390,7 +390,9 @@ void removeUserBasicInfoByTag(int tag)
 bool isGuestName(std::string_view userName)
 {
     const std::string domain = services::settings()["guestDomain"].text();
-    return userName.find(guestMark) != std::string_view::npos
+    const bool isAddress
+        = userName.find('@') != std::string_view::npos; // somebody's own, as "system@club.example"
+    return (!isAddress && userName.find(guestMark) != std::string_view::npos)
         || (!domain.empty() && userName.find("@" + domain) != std::string_view::npos);
 }
 

@@ -1,0 +1,277 @@
+// A world in a file goes on where its last server ended, however that ended.
+#include <array>
+#include <csignal>
+#include <filesystem>
+#include <random>
+
+#include <poll.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "core/files.h"
+#include "core/tcp.h"
+#include "server/accounts.h"
+#include "server/mails.h"
+#include "server/support.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+constexpr int drink = 403001;
+
+struct WorldFileTest : WorldTest {
+    WorldFileTest() { std::filesystem::create_directories(folder); }
+    ~WorldFileTest() override { std::filesystem::remove_all(folder); }
+
+    std::unique_ptr<server::World> open()
+    {
+        auto opened = std::make_unique<server::World>(start, "", file);
+        opened->clock.hold({2015, 6, 10, 12});
+        return opened;
+    }
+    static Value sell(server::World& world)
+    {
+        return server::handle(
+            world, "1", "item.SellItemReq", {{"item_template_id", drink}, {"item_count", 1}});
+    }
+    static void give(server::World& world, int thing, int count)
+    {
+        world.attempt([&] {
+            world.user("1").give(thing, count);
+            return Value();
+        });
+    }
+
+    const std::string folder
+        = std::filesystem::temp_directory_path() / ("world_test-" + std::to_string(getpid()));
+    const std::string file = folder + "/club/world.db";
+    std::string start = PROJECT_DIR "/server/start";
+};
+
+// Sells drinks until it is killed, and tells of each that has been granted.
+void sellOn(const std::function<std::unique_ptr<server::World>()>& open, int report)
+{
+    const auto world = open();
+    for (;;) {
+        WorldFileTest::sell(*world);
+        if (write(report, ".", 1) != 1)
+            _exit(1);
+    }
+}
+
+}
+
+TEST_F(WorldFileTest, GoesOnWithAllThatWasGranted)
+{
+    std::string token;
+    double id = 0;
+    {
+        const auto kept = open();
+        kept->attempt([&] {
+            token = server::accounts::newToken(*kept, "wang");
+            return Value();
+        });
+        server::handle(*kept, "wang", "user.CreatePlayerReq", {{"user_name", "小王"}});
+        id = kept->user("wang").info()["user_id"].number();
+        EXPECT_THROW(
+            server::handle(*kept, "wang", "user.CreatePlayerReq", {{"user_name", "小\n王"}}), Refusal);
+    }
+    const auto kept = open();
+    EXPECT_EQ(server::accounts::holderOf(*kept, token), "wang");
+    EXPECT_EQ(kept->user("wang").info()["user_name"], Value("小王"));
+    EXPECT_EQ(kept->user("li").info()["user_id"].number(), id + 1);
+    EXPECT_EQ(std::filesystem::status(file).permissions(),
+        std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+}
+
+// Accounts are made over HTTP, and a game that is connected needn't log in anew when its server has
+// restarted.
+TEST_F(WorldFileTest, AServerThatStartsAgainKnowsItsUsers)
+{
+    const GameServer::Settings settings{
+        .folder = PROJECT_DIR "/server", .package = BUILD_DIR "/kit", .worldFile = file};
+    std::string name, password;
+    Value token;
+    {
+        GameServer first(settings);
+        const std::string address = first.web().clientSettings()["accountServer"].text();
+        const auto connection = tcp::connect("127.0.0.1", std::stoi(address.substr(address.rfind(':') + 1)));
+        connection->write("GET /auth/registerQuick HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n");
+        std::string reply;
+        while (reply.find('}') == std::string::npos) {
+            pollfd answer{connection->descriptor(), POLLIN, 0};
+            ASSERT_GT(poll(&answer, 1, 5000), 0);
+            reply += connection->read().bytes;
+        }
+        const Value guest = json::parse(reply.substr(reply.find('{'))).value.value();
+        name = guest["user_account"].text();
+        password = guest["password"].text();
+        token = guest["user_token"];
+    }
+    GameServer second(settings);
+    EXPECT_EQ(server::accounts::holderOf(*second.world(), token), name);
+    EXPECT_EQ(server::accounts::answer(*second.world(), "/auth/login",
+                  {{"user_account", name}, {"password", password}}, "")["status"],
+        Value("success"));
+}
+
+TEST_F(WorldFileTest, TimeChangesItToo)
+{
+    {
+        const auto kept = open();
+        sell(*kept); // "1" trains a tactic from the start
+        kept->clock.advance(30 * 86'400);
+        server::letHappen(*kept);
+    }
+    const auto kept = open();
+    for (const Value& tactic : kept->user("1").list("tactics", "tactics_info_vec"))
+        EXPECT_TRUE(tactic["train_player_vec"].empty()) << tactic["tactics_id"].text();
+}
+
+// Killed at any moment, it has what was answered, and at most the one deed more whose answer was under way.
+TEST_F(WorldFileTest, SurvivesKills)
+{
+    constexpr int drinks = 900'000;
+    const int price = table("item")[drink]["GOLD"].integer();
+    double gold = 0;
+    {
+        const auto kept = open();
+        give(*kept, drink, drinks - kept->user("1").count(drink));
+        gold = kept->user("1").count(id::gold);
+    }
+    std::mt19937 random(7);
+    int answered = 0, left = drinks;
+    for (int kill = 0; kill < 20; ++kill) {
+        std::array<int, 2> report{};
+        ASSERT_EQ(pipe(report.data()), 0);
+        const pid_t child = fork();
+        if (child == 0)
+            sellOn([&] { return open(); }, report[1]);
+        close(report[1]);
+        char piece[4096];
+        int count = int(std::max<ssize_t>(read(report[0], piece, 1), 0)); // it has begun
+        usleep(random() % 5000);
+        ::kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        for (ssize_t more; (more = read(report[0], piece, sizeof piece)) > 0;)
+            count += int(more);
+        close(report[0]);
+        ASSERT_GT(count, 0);
+
+        const auto kept = open();
+        const int now = kept->user("1").count(drink);
+        ASSERT_THAT(left - now, testing::AnyOf(count, count + 1)) << "kill " << kill;
+        ASSERT_EQ(kept->user("1").count(id::gold), gold + double(drinks - now) * price);
+        left = now;
+        answered += count;
+    }
+    EXPECT_GT(answered, 20);
+}
+
+// The user is refused what couldn't be saved, and nothing of it has happened.
+TEST_F(WorldFileTest, AFullDiskTakesNothing)
+{
+    const auto kept = open();
+    sell(*kept);
+    const int before = kept->user("1").count(drink);
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit full{4096, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_THROW(sell(*kept), std::runtime_error);
+    EXPECT_THROW(sell(*kept), std::runtime_error);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_EQ(kept->user("1").count(drink), before);
+    sell(*kept);
+    EXPECT_EQ(kept->user("1").count(drink), before - 1);
+}
+
+TEST_F(WorldFileTest, ServesOneServerAtATime)
+{
+    const auto kept = open();
+    try {
+        open();
+        FAIL() << "a second server would undo what this one does";
+    } catch (const std::runtime_error& error) {
+        EXPECT_THAT(error.what(), HasSubstr("another game is using it"));
+    }
+}
+
+TEST_F(WorldFileTest, BeginsAnewWithoutItsFile)
+{
+    const pid_t child = fork(); // which leaves what SQLite keeps beside the file
+    if (child == 0) {
+        const auto kept = open();
+        sell(*kept);
+        kill(getpid(), SIGKILL);
+    }
+    waitpid(child, nullptr, 0);
+    ASSERT_TRUE(std::filesystem::remove(file));
+    const auto fresh = open();
+    EXPECT_EQ(fresh->user("1").count(drink), user().count(drink));
+}
+
+// A new version brings goods, records and lineups to those who are there already, and takes nothing of
+// theirs.
+TEST_F(WorldFileTest, TakesInNewStartData)
+{
+    const std::string own = folder + "/start";
+    std::filesystem::copy(start, own, std::filesystem::copy_options::recursive);
+    start = own;
+    const auto change = [&](const std::string& name, const std::function<void(const Value& data)>& edit) {
+        const Value data = json::parse(files::readExact(own + name).value()).value.value();
+        edit(data);
+        ASSERT_TRUE(files::writeExact(own + name, json::write(data)));
+    };
+    std::size_t mails = 0;
+    {
+        const auto kept = open();
+        server::handle(*kept, "wang", "mail.GetMailAttachReq", {{"mail_id", 1}});
+        server::handle(*kept, "wang", "user.CreatePlayerReq", {{"user_name", "小王"}});
+        sendMail(kept->user("1"), 10003, {"小王", 1});
+        mails = kept->user("wang").list("mail", "mail_list").size();
+    }
+    change("/newcomer/team.json", [](const Value& data) {
+        data["team_info_vec"].push({{"team_type", "kTeamNew"}, {"role_info_vec", Value::list()}});
+    });
+    change("/newcomer/role.json", [](const Value& data) {
+        data["role_info_vec"].push({{"role_template_id", 100013}, {"stars", 1}});
+    });
+    change("/newcomer/user.json", [](const Value& data) {
+        data["user_info"].set("user_name", "无名");
+        data.set("new_counter", 5);
+    });
+    change("/world/exchange.json", [](const Value& data) {
+        data["codes"].set("NEW", {{"gift", "season"}});
+        data["gifts"]["season"].at(1).set("res_val", 7);
+    });
+    for (int again = 0; again < 2; ++again) {
+        const auto kept = open();
+        const server::User wang = kept->user("wang");
+        EXPECT_EQ(wang.lineup("kTeamNew")["team_type"], Value("kTeamNew"));
+        EXPECT_TRUE(wang.role(100013).has("level")) << "he is whole";
+        EXPECT_EQ(wang.info()["user_name"], Value("小王"));
+        EXPECT_EQ(wang["user"]["new_counter"], Value(5));
+        EXPECT_EQ(wang.list("mail", "mail_list").size(), mails) << "its present isn't given twice";
+        EXPECT_TRUE((*kept)["exchange"]["codes"].has("NEW"));
+        EXPECT_EQ((*kept)["exchange"]["gifts"]["season"].at(1)["res_val"], Value(7));
+        if (again == 0)
+            server::handle(*kept, "wang", "exchange.ExchangeCodeActiveReq", {{"code_id", "NEW"}});
+    }
+}
+
+TEST_F(WorldTest, HasTheDaysOfItsMachine)
+{
+    const ServerZone london(0);
+    world.clock.hold({2015, 6, 10, 12, 30});
+    EXPECT_EQ(clocks::date(world.clock.now(), clocks::Zone::device).hour, 12);
+    user().today().set("count", 1);
+    world.clock.advance(11 * 3600); // half past 23, while it is another day further east
+    EXPECT_TRUE(user().today().has("count"));
+    world.clock.advance(3600);
+    EXPECT_FALSE(user().today().has("count"));
+}
