@@ -14,6 +14,8 @@ namespace cNetwork {
 // False from when a request wasn't answered until its handler has ended: whatever else the handler sends
 // fails at once. So who goes on after a refusal needn't wait again, but shouldn't take silence for one.
 bool isAnswering();
+// For who repeats by himself what wasn't answered, as paid orders are.
+void tryAgain();
 
 // Sending it twice changes no more than sending it once.
 bool mayBeRepeated(std::string_view request);

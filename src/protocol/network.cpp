@@ -317,6 +317,11 @@ bool isAnswering()
     return !session().isUnanswered && !(session().isClosed && cAlertLayer::isOpen());
 }
 
+void tryAgain()
+{
+    session().isUnanswered = false;
+}
+
 bool send_request(std::string_view name, std::string_view body)
 {
     if (!session().tcp || !isAnswering())

@@ -27,6 +27,7 @@ protected:
     {
         files::start(BUILD_DIR "/kit", folder);
         cGameSave::reload(); // not what the last test has set
+        server.user("1")->today().set("snatched", true); // nobody comes by meanwhile
         app::start("127.0.0.1", server.port());
         frames(2);
         logIn();

@@ -23,7 +23,7 @@ protected:
         for (int day = 1; day <= count; ++day)
             days.push(day == count ? lastTimes : 1);
         const double now = double(server.world()->clock.now());
-        (*server.user("1"))["sign"].set("month", 6);
+        (*server.user("1"))["sign"].set("month", 2026 * 12 + 6);
         (*server.user("1"))["sign"].set("calendar",
             {{"cfg_idx", 0}, {"cur_idx", count}, {"last_sign_time", isToday ? now : now - 86400},
                 {"sign_vec", days}});

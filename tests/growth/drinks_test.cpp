@@ -17,6 +17,8 @@ constexpr int first = 100013, second = 100173, training = 100194;
 
 class PlayerDrinksTest : public ModeTest {
 protected:
+    PlayerDrinksTest() { server.user("1")->role(training).set("role_status", "kUpdateTastics"); }
+
     void open(std::string_view button)
     {
         SceneManager::tranforScene(scene_mode::player_cover);

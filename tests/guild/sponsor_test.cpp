@@ -12,6 +12,8 @@ namespace {
 
 class SponsorTest : public GuildTest {
 protected:
+    SponsorTest() { server.world()->clock.hold({2015, 6, 10, 7}); } // before others give
+
     void open()
     {
         openHome();

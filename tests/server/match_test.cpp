@@ -539,7 +539,9 @@ TEST_F(MatchTest, ARankIsPaidEveryEvening)
     EXPECT_EQ(mails(), before + 1);
     const Value mail = user().list("mail", "mail_list").at(before + 1);
     EXPECT_EQ(mail["mail_title"], Value("10002|" + rank.text()));
-    EXPECT_EQ(mail["attach_list"].at(1)["item_num"], table("pvp_reward")[10]["diamond"]) << "the last one";
+    EXPECT_EQ(
+        mail["attach_list"].at(1)["item_num"], table("pvp_reward")[rank.integer() > 16 ? 9 : 8]["diamond"])
+        << "one of the last";
     world.clock.advance(3 * 86'400);
     EXPECT_EQ(mails(), before + 2) << "the last one";
 }

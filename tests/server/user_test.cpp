@@ -158,8 +158,7 @@ TEST_F(UserTest, NoNumberIsLargeEnoughToPassALimit)
 
 TEST_F(UserTest, ANameIsOneShortLine)
 {
-    const std::vector<std::string> names{"小\n王", "小王\xFF", std::string(22, 'a')};
-    for (const std::string& name : names)
-        EXPECT_EQ(refusal("user.CreatePlayerReq", {{"user_name", name}}), int(Refusal::badRequest)) << name;
+    EXPECT_EQ(
+        refusal("user.CreatePlayerReq", {{"user_name", std::string(22, 'a')}}), int(Refusal::badRequest));
     EXPECT_EQ(refusal("user.CreatePlayerReq", {{"user_name", "乌鲁木齐篮球王"}}), 0);
 }

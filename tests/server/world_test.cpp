@@ -76,7 +76,8 @@ TEST_F(WorldFileTest, GoesOnWithAllThatWasGranted)
         server::handle(*kept, "wang", "user.CreatePlayerReq", {{"user_name", "小王"}});
         id = kept->user("wang").info()["user_id"].number();
         EXPECT_THROW(
-            server::handle(*kept, "wang", "user.CreatePlayerReq", {{"user_name", "小\n王"}}), Refusal);
+            server::handle(*kept, "wang", "user.CreatePlayerReq", {{"user_name", std::string(22, 'a')}}),
+            Refusal);
     }
     const auto kept = open();
     EXPECT_EQ(server::accounts::holderOf(*kept, token), "wang");

@@ -192,7 +192,14 @@ Opponent opponent(MATCH_MODE mode, const Value& entry)
 // The server knows the user's team, so it needn't be told, unless that is what decides the match.
 Value ownTeam(MATCH_MODE mode, const match_teams::Opposition& stage)
 {
-    if (!game_config::NO_VERIFY_PVE || mode == MATCH_MODE::EAST_WEST)
+    if (mode == MATCH_MODE::EAST_WEST) {
+        match_teams::Source tables = source();
+        tables.godStrength = global_data::god_strength;
+        tables.godRefinement = global_data::god_refine;
+        tables.superstars = global_data::legend;
+        return match_teams::userTeam(kept::team(), kept::roles(), kept::skills(), tables);
+    }
+    if (!game_config::NO_VERIFY_PVE)
         return match_teams::userTeam(kept::team(), kept::roles(), kept::skills(), source());
     const Value players = Value::list();
     for (const int id : somePlayers)

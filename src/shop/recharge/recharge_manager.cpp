@@ -24,6 +24,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/shops.h"
+#include "protocol/doubt.h"
 #include "protocol/hooks.h"
 #include "shop/recharge/paid_orders.h"
 #include "startup/account/login_manager.h"
@@ -110,6 +111,7 @@ Answer confirmOnce(const std::string& order, Refusal refusal)
 {
     const std::vector<std::string> field = fieldsOf(order, orderFields);
     hearing() = {field[0], refusal};
+    cNetwork::tryAgain();
     Actions::checkOutOrderInfo({.order_id = field[0],
         .commodity_id = field[1],
         .channel = field[2],

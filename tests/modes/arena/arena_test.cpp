@@ -234,7 +234,7 @@ TEST_F(ArenaTest, TheRulesTellWhatARankBrings)
         std::string ranks;
         int tier;
         std::string best;
-    } cases[]{{1, 0, "1", 1, "1"}, {50, 7, "11 - 50", 5, "7"}, {3000, 12, "3000名以下", 10, "12"},
+    } cases[]{{1, 0, "1", 1, "1"}, {11, 7, "10 - 12", 7, "7"}, {3000, 12, "17 - 3000", 9, "12"},
         {99999, 99999, "3000名以下", 10, "99999"}};
     open();
     for (const auto& [rank, top, ranks, tier, best] : cases) {
@@ -257,7 +257,7 @@ TEST_F(ArenaTest, TheRulesTellWhatARankBrings)
     scene().get<ScrollView>("PVP_Qualifying_Rule_BG/ScrollView").jumpTo({.y = 100});
     look("arena-rules-end");
     EXPECT_EQ(text("PVP_Qualifying_Rule_RankGift/Rank_Name"), "第1名");
-    EXPECT_EQ(text("PVP_Qualifying_Rule_RankGift/Label_Diamond"), "500");
+    EXPECT_EQ(text("PVP_Qualifying_Rule_RankGift/Label_Diamond"), "100");
 }
 
 TEST_F(ArenaTest, TheTutorialBeginsItsSectionHere)
