@@ -1,7 +1,10 @@
 // The league contest: a few matches for each entry, against whoever is found, and decided here.
 #include <algorithm>
+#include <string>
 
+#include "core/text.h"
 #include "server/handlers.h"
+#include "server/mails.h"
 #include "server/matches.h"
 #include "server/tables.h"
 
@@ -9,6 +12,7 @@ namespace server {
 
 namespace {
 
+constexpr int leftRewardMail = 10013;
 constexpr int usersPerPoint = 3;
 constexpr double winsForProgress = 0.6;              // of an entry's matches
 constexpr int pointsForWin = 3, marginForPoint = 10; // and one more for each ten by which he has won
@@ -18,9 +22,42 @@ double rule(std::string_view name)
     return table("league_match")[name]["value"].number();
 }
 
+// A season lasts from Monday to Sunday, and the themes take turns. Whoever asks first begins it.
+int season(World& world)
+{
+    constexpr int daysInWeek = 7, secondsInDay = 86'400;
+    const auto timeOf = [](const clocks::Date& date) { return clocks::seconds(date, clocks::Zone::server); };
+    const clocks::Date aMonday{1970, 1, 5};
+    const int number = int((timeOf(world.clock.date()) - timeOf(aMonday)) / secondsInDay) / daysInWeek;
+    if (world["league"]["season_number"] == Value(number))
+        return number;
+
+    const auto day = [&](int weekday) {
+        const clocks::Date date
+            = clocks::date(timeOf({aMonday.year, aMonday.month, aMonday.day + number * daysInWeek + weekday}),
+                clocks::Zone::server);
+        return text::format("%d.%02d.%02d", {date.year, date.month, date.day});
+    };
+    int themes = 0;
+    while (table("league_theme")[themes + 1])
+        ++themes;
+    const Value told = world["league"]["season"];
+    told.set("theme_id", number % themes + 1);
+    told.set("show_theme_id", (number + 1) % themes + 1);
+    told.set("season_cycle", day(0) + "-" + day(daysInWeek - 1));
+    world["league"].set("season_number", number);
+    return number;
+}
+
+// Points count for the season in which they were won.
 Value panel(const User& user)
 {
-    return begun(user["league"], "panel", Value::record());
+    const Value league = user["league"], panel = begun(league, "panel", Value::record()),
+                now = season(user.world);
+    if (league.has("season_number") && league["season_number"] != now)
+        panel.set("current_score", 0);
+    league.set("season_number", now);
+    return panel;
 }
 
 int score(const User& user)
@@ -80,15 +117,31 @@ Value showPanel(const User& user, const Value&)
     return told;
 }
 
+Value rewardsOf(const User& user)
+{
+    return user.world["league"]["rewards"][panel(user)["award_type"].text()];
+}
+
 Value receiveReward(const User& user, const Value&)
 {
-    const Value rewards = user.world["league"]["rewards"][panel(user)["award_type"].text()];
+    const Value rewards = rewardsOf(user);
     require(!rewards.empty(), Refusal::contestRewardIsTaken);
     const Value told = Value::list();
     for (const Value& reward : user.give(rewards))
         told.push({{"item_template_id", reward["res_id"]}, {"item_count", reward["res_val"]}});
     panel(user).set("award_type", "kNone");
     return {{"item_template_vec", told}};
+}
+
+// What he hasn't taken when he enters again, as there is room for one reward only.
+void mailReward(const User& user)
+{
+    const Value things = Value::list();
+    for (const Value& reward : rewardsOf(user))
+        things.push({{"item_id", reward["res_id"]}, {"item_num", reward["res_val"]}});
+    if (!things.empty())
+        sendMail(user, leftRewardMail, {"争霸赛"}, things);
+    panel(user).set("award_type", "kNone");
 }
 
 // --- entries: some are free each day, the others take a ticket
@@ -109,6 +162,7 @@ Value enter(const User& user, const Value&)
     const int entered = user.today()["contests"].integer();
     if (entered >= rule("daily_free"))
         user.pay(int(rule("league_ticket")), 1, Refusal::notEnoughContestTickets);
+    mailReward(user);
     user.today().set("contests", entered + 1);
     panel(user).set("already_open", true);
     panel(user).set("join_count", panel(user)["join_count"].integer() + 1);

@@ -7,24 +7,30 @@ namespace server {
 
 namespace {
 
-bool isOpen(const User& user, const Value& stage)
-{
-    return stage["Unlock"].number() <= user.info()["level"].number();
-}
+constexpr int firstStage = 2001, difficulties = 3; // on each side
 
-Value showStages(const User& user, const Value&)
+Value openStages(const User& user)
 {
     const Value open = Value::list();
     for (const auto& [id, stage] : table("east_west").fields())
-        if (isOpen(user, stage))
+        if (stage["Unlock"].number() <= user.info()["level"].number())
             open.push({{"stage_id", Value(id).number()}});
-    return {{"stage_info_vec", open}};
+    return open;
+}
+
+// A side is open with its first stage. The game offers as many difficulties on it as there are open stages on
+// both sides together, so all of them can be played.
+bool isOpen(const User& user, int id)
+{
+    const Value open = openStages(user);
+    const int difficulty = (id - firstStage) % difficulties;
+    return find(open, "stage_id", id - difficulty) && difficulty < int(open.size());
 }
 
 Value begin(const User& user, const Value& request)
 {
     const Value id = request["stage_id"], stage = require(table("east_west")[id], Refusal::noSuchStage);
-    require(isOpen(user, stage), Refusal::allStarsAreClosed);
+    require(isOpen(user, id.integer()), Refusal::allStarsAreClosed);
     const Value stars = table("allstar")[id];
     auto opposition = match_teams::opposition(stage);
     opposition.tires = false;
@@ -52,7 +58,10 @@ Value settle(const User& user, const Value& id, const Score& score)
 }
 
 const Handlers handlers{
-    {"pve.AllStarStageMapReq", showStages},
+    {"pve.AllStarStageMapReq",
+        [](const User& user, const Value&) {
+            return Value{{"stage_info_vec", openStages(user)}};
+        }},
     {"pve.AllStarBattleBeginReq", begin},
     {"pve.AllStarBattleEndReq",
         [](const User& user, const Value& request) {

@@ -109,17 +109,16 @@ void open(const Value& stages, int id)
         stages.insertAt(place, {{"stage_id", id}, {"star_rating", 0}});
 }
 
-// A stage opens when the one before it in its chapter is won, and the one that its row names.
+// A stage opens when the one before it is won, and the one that its row names.
 void openStages(const User& user)
 {
     for (const std::string_view stages : {"jrv_stage", "elite_stage"}) {
-        Value before, chapter;
+        Value before;
         for (const auto& [id, row] : table(stages).fields()) {
-            const bool first = row["StageID"] != chapter, free = row["Unlock"].integer() == 0;
-            if ((first || isWon(user, before)) && (free || isWon(user, row["Unlock"])))
+            const bool follows = !before || isWon(user, before);
+            if (follows && (row["Unlock"].integer() == 0 || isWon(user, row["Unlock"])))
                 open(reached(user, Stage(id)), Value(id).integer());
             before = id;
-            chapter = row["StageID"];
         }
     }
 }
@@ -189,8 +188,10 @@ Value buyTries(const User& user, const Value& request)
     const Stage stage(request["stage_id"]);
     require(stage.elite && stage.row, Refusal::noSuchStage);
     const Value record = require(find(reached(user, stage), "stage_id", stage.id), Refusal::stageIsLocked);
-    user.buyToday(stage.purchases(), user.vipAllows("elite_reset"), "diamond_buying_elite_buying");
-    battlesToday(user).set(stage.id, 0);
+    if (triesLeft(user, stage) <= 0) { // else he has new ones since midnight, and only has to hear of them
+        user.buyToday(stage.purchases(), user.vipAllows("elite_reset"), "diamond_buying_elite_buying");
+        battlesToday(user).set(stage.id, 0);
+    }
     const Value told = record.copy();
     addToday(user, told);
     return {{"stage_info", told}};

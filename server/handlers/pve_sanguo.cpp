@@ -244,8 +244,11 @@ Value buyCityTries(const User& user, const Value& request)
     const int stage = request["stage_id"].integer();
     const Value record = require(find(stages(user), "stage_id", stage), Refusal::cityIsLocked);
     const int guardian = guardianOf(table("sanguo_stage")[stage], request["sub_stage_id"]);
-    user.buyToday(purchases(stage, guardian), user.vipAllows("sanguo_reset"), "diamond_buying_sanguo_buying");
-    countTries(user, stage, guardian, -triesMade(user, stage, guardian));
+    if (triesLeft(user, stage, guardian) <= 0) { // else he has new ones since midnight
+        user.buyToday(
+            purchases(stage, guardian), user.vipAllows("sanguo_reset"), "diamond_buying_sanguo_buying");
+        countTries(user, stage, guardian, -triesMade(user, stage, guardian));
+    }
     return {{"stage_info", told(user, record)}};
 }
 

@@ -23,9 +23,12 @@ Value save(const User& user, const Value& request)
     return {};
 }
 
+// In the contest everybody may do so: an opponent whom he has found meets only fresh players.
 Value refresh(const User& user, const Value& request)
 {
-    require(user.vipAllows("one_hp") > 0, Refusal::vipLevelTooLow);
+    const bool isAwaited
+        = user["league"]["target"] && request["team_type"].text("kTeamAttack") == "kTeamAttack";
+    require(isAwaited || user.vipAllows("one_hp") > 0, Refusal::vipLevelTooLow);
     const double full = setting("INIT_PLAYER_HP");
     double missing = 0;
     for (const Value& place : user.lineup(request["team_type"].text("kTeamAttack"))["role_info_vec"])
@@ -39,14 +42,20 @@ Value refresh(const User& user, const Value& request)
     return {{"item_cost_list", payEnergy(user, missing)}};
 }
 
-// The new user gets three players of the club that he chooses, and its first skill.
+// The new user gets the five players of the club that he chooses, and its first skill. Whoever stood in his
+// lineups before makes room for them.
 Value create(const User& user, const Value& request)
 {
     const Value info = user.info(), team = request["team_id"];
     require(!info.has("jrv_team_id"), Refusal::hasClubAlready);
     const Value club = require(table("select_star")[team.number()], Refusal::noSuchClub);
-    for (const std::string_view first : {"first_player_id1", "first_player_id2", "first_player_id3"})
-        user.sign(club[first].integer());
+    const Value starters = Value::list();
+    for (const std::string_view position : {"C", "PF", "SF", "SG", "PG"}) {
+        user.sign(club[position].integer());
+        starters.push({{"role_template_id", club[position]}});
+    }
+    for (const Value& lineup : user.list("team", "team_info_vec"))
+        lineup.set("role_info_vec", starters.copy());
     user.give(club["first_skill"].integer(), 1);
 
     info.set("jrv_team_id", team);

@@ -71,7 +71,8 @@ public:
     void letDrag(bool on);
 
     Widget& area(std::size_t place) const { return *areas[place]; }
-    PlayerCard& firstFree() const { return *stripCards.front(); } // hidden when nobody is free
+    // Those who are free come first; the rest of the cards are nobody's.
+    const std::vector<PlayerCard*>& stripOfCards() const { return stripCards; }
 
 private:
     void addPlace(std::size_t place);

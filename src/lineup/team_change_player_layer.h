@@ -38,7 +38,7 @@ private:
     static void teachNext();
     void teachAgain();
     void teachDragging();
-    bool offersSomebody() const; // on the strip
+    PlayerCard* helpfulCard() const; // none when nobody is to be dragged
     void skipTask();
 
     PlayerBoard board;

@@ -3,6 +3,8 @@
 #include <iterator>
 #include <optional>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "lineup/team_change_player_layer.h"
 #include "tutorial/guide_manager.h"
@@ -31,6 +33,7 @@ struct Task {
 constexpr Task tasks[]{
     {mode::change_player, PG, at(C) | at(PF) | at(SF) | at(PG) | at(strip), mode::change_other},
     {mode::change_other, SF, at(C) | at(SF) | at(SG) | at(PG) | at(strip), mode::change_third},
+    {mode::change_third, benchC, at(benchC) | at(strip)}, // as soon as he is pointed at, the next one begins
     {mode::jrv_battle, benchC, at(benchC) | at(strip)},
     {mode::change_forth, benchPF, at(benchPF), mode::change_fifth},
     {mode::change_fifth, benchSF, at(benchSF), mode::enter_battle},
@@ -43,12 +46,21 @@ const Task* task()
     return found == std::end(tasks) ? nullptr : found;
 }
 
+// Who doesn't play where the task wants somebody is shown to his own place.
+std::size_t placeFor(const Value& player, const Task& task)
+{
+    std::size_t place = task.place;
+    if (!lineup::plays(player, place))
+        for (place = 0; place < lineup::starters && !lineup::plays(player, place);)
+            ++place;
+    return place;
+}
+
 }
 
 void TeamChangePlayerLayer::offerToTutorial()
 {
     using GuideManager::offer;
-    offer("TeamChangePlayerLayer.changeNode", board.firstFree());
     offer("TeamChangePlayerLayer.tabButton", get<Node>(centreTab));
     offer("TeamChangePlayerLayer.tabButton1", get<Node>(forwardTab));
     offer("TeamChangePlayerLayer.commitButton", get<Node>(saveButton));
@@ -62,9 +74,13 @@ void TeamChangePlayerLayer::offerToTutorial()
 void TeamChangePlayerLayer::onEnter()
 {
     LineupEditor::onEnter();
-    if (GuideManager::isSection(mode::change_player))
-        offersSomebody() ? GuideManager::guideScript() : skipTask();
-    else if (GuideManager::isSection(mode::change_other) || GuideManager::isSection(mode::change_forth))
+    if (GuideManager::isSection(mode::change_player)) {
+        PlayerCard* const card = helpfulCard();
+        if (!card)
+            return skipTask();
+        GuideManager::offer("TeamChangePlayerLayer.changeNode", *card);
+        GuideManager::guideScript();
+    } else if (GuideManager::isSection(mode::change_other) || GuideManager::isSection(mode::change_forth))
         teachDragging();
 }
 
@@ -90,46 +106,54 @@ void TeamChangePlayerLayer::teachOnTab()
     const bool third = GuideManager::isSection(mode::change_third);
     if (!third && !GuideManager::isSection(mode::change_other))
         return;
-    if (!offersSomebody())
+    if (!helpfulCard())
         return skipTask();
     teachDragging();
     if (third)
         GuideManager::gotoGuide(mode::jrv_battle);
 }
 
-bool TeamChangePlayerLayer::offersSomebody() const
+// The first on the strip who does the lineup good: he is better than the starter whose place he takes, or
+// sits on the bench, and the salary cap allows him.
+PlayerCard* TeamChangePlayerLayer::helpfulCard() const
 {
-    return board.firstFree().visible();
+    const Task* const now = task();
+    const auto helps = [&](const PlayerCard* card) {
+        const Role& player = card->getInfo();
+        if (!now || !player)
+            return false;
+        const std::size_t place = placeFor(player, *now);
+        std::vector<Value> changed = board.lineup();
+        const Role before = std::exchange(changed[place], player);
+        return (place >= lineup::starters || !before || player.power() > before.power())
+            && lineup::salaries(changed) <= lineup::salaryCap();
+    };
+    const auto found = std::ranges::find_if(board.stripOfCards(), helps);
+    return found == board.stripOfCards().end() ? nullptr : *found;
 }
 
-// Whom the scouts have found is a matter of luck: where nobody is free for a place, the next one follows.
+// Whom the scouts have found is a matter of luck: where nobody helps the starters, the bench follows.
 void TeamChangePlayerLayer::skipTask()
 {
     GuideManager::gotoGuide(
-        GuideManager::isSection(mode::change_other) ? mode::change_third : mode::jrv_battle);
+        GuideManager::isSection(mode::change_third) ? mode::jrv_battle : mode::change_third);
     teachOnStrip();
 }
 
 // Without anybody to be dragged the user must be free to do something else.
 void TeamChangePlayerLayer::teachDragging()
 {
-    if (offersSomebody())
-        GuideManager::guideChangeScene(board.firstFree());
+    if (PlayerCard* const card = helpfulCard())
+        GuideManager::guideChangeScene(*card);
     else
         GuideManager::removeGuide();
 }
 
-// Who doesn't play where the task wants somebody is shown to his own place, and may go anywhere.
+// There he may go anywhere, when it isn't what the task wants.
 void TeamChangePlayerLayer::teachTarget(const Value& player)
 {
-    const Task* const now = task();
-    if (!now)
-        return;
-    std::size_t place = now->place;
-    if (!lineup::plays(player, place))
-        for (place = 0; place < lineup::starters && !lineup::plays(player, place);)
-            ++place;
-    GuideManager::guideMainScene(board.area(place));
+    if (const Task* const now = task())
+        GuideManager::guideMainScene(board.area(placeFor(player, *now)));
 }
 
 bool TeamChangePlayerLayer::isTaught(const Value& player, std::size_t target)

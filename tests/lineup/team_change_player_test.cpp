@@ -269,8 +269,10 @@ class LineupLessonTest : public TeamChangePlayerTest {
 protected:
     static constexpr int freePG = 100152, freeC = 100194;
 
-    void begin(mode section)
+    void begin(mode section, int points = 4000, int salaryCap = 9000) // he is better than those who start
     {
+        setRole(freeSF_SG, "point2", points);
+        kept::userInfo().set("salary_cap", salaryCap);
         GuideManager::state() = {};
         GuideManager::gotoGuide(section);
         open();
@@ -296,6 +298,8 @@ TEST_F(LineupLessonTest, LeadsFromTheFirstPlayerToTheSavedLineup)
     EXPECT_EQ(section(), mode::change_other);
     dragTo(freeSF_SG, startSF);
     EXPECT_EQ(section(), mode::change_third);
+    stage::tap(stage::middle()); // it has been read
+    stage::frame();
     tapOn("Table_6");
     EXPECT_EQ(section(), mode::jrv_battle);
     dragTo(freeC, "Image_Background_Unselect_4");
@@ -316,6 +320,14 @@ TEST_F(LineupLessonTest, WhoPlaysElsewhereMayGoThere)
     stage::frame();
     dragTo(freeSF_SG, startSG); // where point guards are refused
     EXPECT_EQ(section(), mode::change_other);
+}
+
+TEST_F(LineupLessonTest, NobodyTakesThePlaceOfABetterOneOrBreaksTheSalaryCap)
+{
+    begin(mode::change_player, 1);
+    EXPECT_EQ(section(), mode::change_third) << "which fills the bench";
+    begin(mode::change_player, 4000, 1000);
+    EXPECT_EQ(section(), mode::change_third);
 }
 
 TEST_F(LineupLessonTest, NothingIsLaidOverTheNextScene)

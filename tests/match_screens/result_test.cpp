@@ -117,7 +117,8 @@ TEST_F(ResultTest, EachModeLeadsBackToItsScreen)
         {MATCH_MODE::TRIAL, scene_mode::player_trial, {"wematch.WEMatchInfoReq", balances}},
         {MATCH_MODE::VIP_TRIAL, scene_mode::player_trial, {"pve.GetJRVDailyReq", balances}},
         {MATCH_MODE::BB, scene_mode::backtoback, {"pve.BackToBackInfoReq", balances}},
-        {MATCH_MODE::LEAGUE, scene_mode::league, {"league.LeaguePanelReq", "role.RoleInfoReq"}},
+        {MATCH_MODE::LEAGUE, scene_mode::league,
+            {"league.LeaguePanelReq", "role.RoleInfoReq", "item.ItemInfoReq"}},
         {MATCH_MODE::GOD_EQUIP, scene_mode::GodMysical, {"healthcenter.GodEquipCenterInfoReq", balances}},
     };
     for (const auto& [mode, screen, requests] : cases) {

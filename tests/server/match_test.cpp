@@ -154,7 +154,15 @@ TEST_F(MatchTest, EliteStagesAreTriedThreeTimesADay)
     ask("pve.JRVBattleBeginReq", {{"stage_id", 3056}});
     finish("pve.JRVBattleEndReq");
     EXPECT_TRUE(leagueStage("elite_stage_info_vec", 3057)) << "next in its chapter";
-    EXPECT_FALSE(leagueStage("elite_stage_info_vec", 3091)) << "waits for a stage of the other campaign";
+    EXPECT_FALSE(leagueStage("elite_stage_info_vec", 3061)) << "waits for the last one of this chapter";
+    for (const Value& stage : user()["pve"]["league"]["elite_stage_info_vec"])
+        stage.set("star_rating", 3);
+    const Value last = user()["pve"]["league"]["elite_stage_info_vec"];
+    last.push({{"stage_id", 3059}, {"star_rating", 3}});
+    ask("pve.JRVBattleBeginReq", {{"stage_id", 3057}});
+    finish("pve.JRVBattleEndReq");
+    EXPECT_TRUE(leagueStage("elite_stage_info_vec", 3061));
+    EXPECT_FALSE(leagueStage("elite_stage_info_vec", 3071));
 }
 
 TEST_F(MatchTest, MoreTriesAreBoughtForTheDay)
@@ -168,8 +176,14 @@ TEST_F(MatchTest, MoreTriesAreBoughtForTheDay)
     EXPECT_EQ(bought["stage_buy"], Value(1));
     EXPECT_EQ(user().count(id::diamonds),
         diamonds - table("diamond_buying_elite_buying")[1]["elite_buying"].integer());
-    for (int n = 1; n < allowed; ++n)
+    const int left = user().count(id::diamonds);
+    ask("pve.BuyStageBattleCntReq", stage);
+    EXPECT_EQ(user().count(id::diamonds), left) << "he has tries, and only hasn't heard of them";
+    for (int n = 1; n < allowed; ++n) {
+        user().today().set("league_battles", {{"3055", 3}});
         ask("pve.BuyStageBattleCntReq", stage);
+    }
+    user().today().set("league_battles", {{"3055", 3}});
     EXPECT_EQ(refusal("pve.BuyStageBattleCntReq", stage), int(Refusal::noPurchasesLeftToday));
     EXPECT_EQ(refusal("pve.BuyStageBattleCntReq", {{"stage_id", 95}}), int(Refusal::noSuchStage));
 }
@@ -333,6 +347,32 @@ TEST_F(MatchTest, TheLadderBeginsAnewAndRewardsEachRoundTwice)
     EXPECT_EQ(refusal("pve.BackToBackBattleBeginReq"), int(Refusal::ladderIsOver)) << "too many are out";
 }
 
+TEST_F(MatchTest, EveryWeekHasAContestOfItsOwn)
+{
+    const auto panel = [this] { return ask("league.LeaguePanelReq"); };
+    world.clock.hold({2027, 1, 3, 23, 59, 59}); // a Sunday
+    const Value before = panel();
+    EXPECT_EQ(before["season_cycle"], Value("2026.12.28-2027.01.03"));
+    EXPECT_GT(before["current_score"].number(), 0);
+    world.clock.advance(1);
+    const Value next = panel();
+    EXPECT_EQ(next["season_cycle"], Value("2027.01.04-2027.01.10"));
+    EXPECT_EQ(next["theme_id"], before["show_theme_id"]);
+    EXPECT_EQ(next["current_score"], Value(0));
+}
+
+TEST_F(MatchTest, WhoHasFoundAnOpponentInTheContestMayRefreshHisLineup)
+{
+    user().info().set("vip_level", 0);
+    role(centre).set("energy", 20);
+    EXPECT_EQ(refusal("team.IncTeamEnergyReq"), int(Refusal::vipLevelTooLow));
+    EXPECT_EQ(ask("league.SearchTargetReq")["team_energy_full"], Value(false));
+    EXPECT_EQ(refusal("team.IncTeamEnergyReq", {{"team_type", "kTeamDefend"}}), int(Refusal::vipLevelTooLow));
+    ask("team.IncTeamEnergyReq");
+    ask("league.ChallengeTargetReq");
+    EXPECT_EQ(refusal("team.IncTeamEnergyReq"), int(Refusal::vipLevelTooLow));
+}
+
 TEST_F(MatchTest, ContestsAreEnteredOneAfterTheOther)
 {
     EXPECT_EQ(refusal("league.StartLeagueReq"), int(Refusal::badRequest)) << "four matches are left";
@@ -353,6 +393,9 @@ TEST_F(MatchTest, ContestsAreEnteredOneAfterTheOther)
     EXPECT_EQ(panel()["award_type"], Value("kProgress")) << "the match that was played again counts";
     EXPECT_EQ(refusal("league.SearchTargetReq"), int(Refusal::contestIsClosed));
     ask("league.StartLeagueReq");
+    EXPECT_EQ(panel()["award_type"], Value("kNone"));
+    const Value mails = user().list("mail", "mail_list");
+    EXPECT_EQ(mails.at(mails.size())["attach_list"].size(), 3u) << "the reward that he hasn't taken";
     EXPECT_EQ(panel()["record_vec"].size(), 0u);
     panel().set("already_open", false);
     EXPECT_EQ(refusal("league.StartLeagueReq"), int(Refusal::notEnoughContestTickets));
@@ -418,7 +461,10 @@ TEST_F(MatchTest, TrialsAndAllStarsHaveTheirOwnRewards)
     }
     EXPECT_EQ(week, "1212312") << "the inner line, the outer one; both on Sunday";
 
+    EXPECT_EQ(ask("pve.AllStarStageMapReq")["stage_info_vec"].size(), 2u)
+        << "so two difficulties are offered";
     EXPECT_EQ(refusal("pve.AllStarBattleBeginReq", {{"stage_id", 2003}}), int(Refusal::allStarsAreClosed));
+    EXPECT_EQ(ask("pve.AllStarBattleBeginReq", {{"stage_id", 2005}})["stage_id"], Value(2005));
     EXPECT_EQ(ask("pve.AllStarBattleBeginReq", {{"stage_id", 2001}})["stage_id"], Value(2001));
     EXPECT_EQ(finish("pve.AllStarBattleEndReq")["settlement_info"]["award_money"],
         table("east_west")[2001]["GOLD"]);

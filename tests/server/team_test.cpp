@@ -1,5 +1,6 @@
 // The first club, and the lineups.
 #include <algorithm>
+#include <set>
 
 #include "server/support.h"
 
@@ -41,7 +42,14 @@ TEST_F(TeamTest, EveryClubCanTakeTheFieldAtOnce)
         account = "club " + std::to_string(club);
         ask("team.CreateTeamReq", {{"team_id", club}});
         const Value first = table("select_star")[club];
-        EXPECT_GT(role(first["first_player_id1"].integer())["stars"].number(), 0);
+        std::set<int> shown, starters;
+        for (const char* const position : {"C", "PF", "SF", "SG", "PG"})
+            shown.insert(first[position].integer());
+        for (const Value& place : user().lineup("kTeamAttack")["role_info_vec"])
+            starters.insert(place["role_template_id"].integer());
+        EXPECT_EQ(starters, shown);
+        for (const char* const card : {"first_player_id1", "first_player_id2", "first_player_id3"})
+            EXPECT_TRUE(shown.contains(first[card].integer())) << club;
         EXPECT_EQ(
             ask("skill.SkillInfoReq")["skill_info_vec"].at(1)["skill_template_id"], first["first_skill"]);
         for (const Value& team : ask("team.TeamInfoReq")["team_info_vec"])

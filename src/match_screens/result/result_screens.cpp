@@ -2,6 +2,7 @@
 
 #include "foundation/scene_manager.h"
 #include "match_screens/result/battle_report_layer.h"
+#include "protocol/actions/items.h"
 #include "protocol/actions/matches.h"
 #include "protocol/actions/rivals.h"
 #include "protocol/actions/team.h"
@@ -40,7 +41,8 @@ void returnToMode(court::MATCH_MODE mode)
     case BB:
         return open(Actions::BackToBackInfoReq(), scene_mode::backtoback);
     case LEAGUE:
-        return open(Actions::LeaguePanelReq() && Actions::RoleInfoReq(), scene_mode::league);
+        return open(Actions::LeaguePanelReq() && Actions::RoleInfoReq() && Actions::ItemInfoReq(),
+            scene_mode::league);
     case GOD_EQUIP:
         return open(Actions::GodEquipCenterInfoReq(), scene_mode::GodMysical);
     case VIP_TRIAL:

@@ -21,6 +21,7 @@
 #include "foundation/ui_property.h"
 #include "lineup/team_setting_layer.h"
 #include "match/court/kinds.h"
+#include "protocol/actions/items.h"
 #include "protocol/actions/rivals.h"
 #include "protocol/actions/team.h"
 #include "protocol/actions/user.h"
@@ -136,6 +137,13 @@ void League_layer::showStanding()
     show("02", panel["current_score"].text());
     show("03", reward == std::end(rewards) ? "" : reward->name);
     setAvailable(rewardButton, type != "kNone");
+}
+
+void League_layer::takeReward()
+{
+    setAvailable(rewardButton, false);
+    Actions::ItemInfoReq();
+    Actions::currencyReq(Value::list());
 }
 
 void League_layer::showRank(const Value& entries)
@@ -265,6 +273,7 @@ void League_layer::takeTicket(const Value& reply)
 
 void League_layer::showEntry(const Value& reply)
 {
+    Actions::ItemInfoReq(); // it may have taken a ticket
     panel.set("today_join_count", reply["today_join_count"]);
     panel.set("rematch_count", 0);
     showEntries();
@@ -310,7 +319,7 @@ void League_layer::meetTarget(bool isFresh)
 
 void League_layer::refill()
 {
-    if (!Actions::IncTeamEnergyReq())
+    if (!Actions::IncTeamEnergyReq() || !Actions::ItemInfoReq())
         return;
     for (const auto& layer : stage::runningScene()->children())
         if (auto* const lineup = dynamic_cast<TeamSettingLayer*>(layer.get()))
@@ -333,7 +342,7 @@ void League_layer::updateUI(std::string_view event, const Value& data)
     else if (event == "league.LeagueRankPanelRes")
         showRank(data["rank_info_vec"]);
     else if (event == "league.ReceiveRewardRes")
-        setAvailable(rewardButton, false);
+        takeReward();
     else if (event == "user.LookUpUserInfoRes")
         SceneManager::addLayerClass(
             "playerInfo_layer", {{"page", 2}, {"team", data["team_info"]}, {"info", lookedUp}});

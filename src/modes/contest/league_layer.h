@@ -37,6 +37,7 @@ private:
     void meetTarget(bool isFresh);
     void refill();
 
+    void takeReward();
     void showRank(const Value& entries);
 
     BasicLayer& page;

@@ -64,9 +64,8 @@ TEST_F(ContestTest, ShowsSeasonAndStanding)
     open();
     look("contest");
     EXPECT_EQ(text("Game_Text"), "铁血防守");
-    EXPECT_EQ(text("Game_Text_02"), "12.28-01.03");
-    EXPECT_EQ(
-        text("Text_01_0"), "本赛季主题：铁血防守\n赛季时间：12.28-01.03\n符合主题的球员将获得属性加成。");
+    EXPECT_EQ(text("Game_Text_02"), "06.08-06.14");
+    EXPECT_EQ(text("Text_01_0"), "本赛季主题：铁血防守\n赛季时间：06.08-06.14\n每一场胜利都会带来积分。");
     EXPECT_EQ(text("Slice9_Tactic_Details_Experience_Background_Area_03/Number"), "稳定奖");
     EXPECT_EQ(text("Slice9_Lock_Area/Label_02"), "1/5");
     EXPECT_EQ(text("Slice9_Lock_Area/Label_06"), "1/1");
@@ -80,10 +79,12 @@ TEST_F(ContestTest, ShowsSeasonAndStanding)
     pass(0.5);
     EXPECT_FALSE(isUsable("Button_Start_Game_3"));
     EXPECT_EQ(server.user("1")->count(403001), drinks + 3);
+    EXPECT_EQ(kept::itemCount(403001), drinks + 3);
 }
 
 TEST_F(ContestTest, AnOldThemeAndTimesAreWrittenInFull)
 {
+    open(); // the week's season has begun
     const Value season = (*server.world())["league"]["season"];
     season.set("show_current_theme", false);
     season.set("theme_id", 6);
@@ -92,7 +93,7 @@ TEST_F(ContestTest, AnOldThemeAndTimesAreWrittenInFull)
     open();
     look("contest-next-theme");
     EXPECT_EQ(text("Text_01_0"),
-        "上赛季主题：全能之王\n赛季时间：12.28-01.03\n下赛季主题：三分狂潮，请提前准备阵容。");
+        "上赛季主题：全能之王\n赛季时间：06.08-06.14\n下赛季主题：三分狂潮，请提前准备阵容。");
     EXPECT_EQ(text("Slice9_Lock_Area/Label_04"), "02:05");
     EXPECT_EQ(text("Label_03_1"), "9:00~20:10");
     global_data::league_match["application_time_end"].set("value", 79200);
@@ -180,6 +181,7 @@ TEST_F(ContestTest, AnEntryIsFreeOrTakesATicket)
     tapOn("Button_Choose_02");
     pass(0.3);
     EXPECT_EQ(server.user("1")->count(ticket), tickets);
+    EXPECT_EQ(kept::itemCount(ticket), tickets);
     EXPECT_FALSE(isShown("League_Start_Background_0"));
 }
 
@@ -188,6 +190,7 @@ TEST_F(ContestTest, AFoundOpponentIsMetWithFreshPlayers)
     for (const Value& role : server.user("1")->list("role", "role_info_vec"))
         role.set("energy", 180);
     server.user("1")->give(403003, 50);
+    server.user("1")->info().set("vip_level", 0);
     open();
     tapOn("Button_Search_Rival_Normal");
     pass(0.8);

@@ -299,9 +299,11 @@ TEST_F(LeagueTest, SweptThingsAreAddedUp)
 TEST_F(LeagueTest, ALevelThatASweepBringsIsCelebrated)
 {
     open();
+    server.user("1")->info().set("salary_cap", 7000);
     SceneManager::notifyUpdateUI("new_level_event", 33);
     pass(0.5);
     EXPECT_EQ(text("Text_Level1_Old"), "32");
+    EXPECT_EQ(kept::userInfo()["salary_cap"], Value(7000));
     SceneManager::notifyUpdateUI("closeLevelUp");
     EXPECT_FALSE(stage::runningScene()->findNode("Text_Level1_Old"));
 }
