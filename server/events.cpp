@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "server/calendar.h"
 #include "server/handlers.h"
 #include "server/tables.h"
 
@@ -83,6 +84,8 @@ bool isOn(const User& user, int event)
 {
     const auto known = events().find(event);
     if (known != events().end() && known->second.isOver && known->second.isOver(user))
+        return false;
+    if (const auto period = periodOf(user.world, event); period && user.now() > period->close)
         return false;
     return std::ranges::any_of(
         user.world["activity"]["activity_list"], [event](const Value& id) { return id == Value(event); });

@@ -3,7 +3,7 @@
 //
 //     const Event event{{.id = event_ids::fund, .tell = tellFund, .hasReward = hasFundReward}};
 //
-// Which of them are on stands in start/world/activity.json.
+// Which of them take place stands in start/world/activity.json, and calendar.h knows when.
 #pragma once
 
 #include <string_view>
@@ -32,6 +32,10 @@ struct Event {
 
 bool isOn(const User& user, int event);
 void needsEvent(const User& user, int event); // refuses while it isn't on
+
+// What he has paid while the present rewards for payments run, and which of them he has taken: fields of his
+// "activity" that begin anew with the next ones, whose number is the "pay_round". A season has only one.
+Value payRecords(const User& user);
 
 // After each claim: the red dot of the town's button may go out.
 void tellRewards(const User& user);

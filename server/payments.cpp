@@ -5,6 +5,9 @@
 #include "core/codecs.h"
 #include "core/signatures.h"
 #include "core/text.h"
+#include "foundation/data/event_ids.h"
+#include "server/calendar.h"
+#include "server/events.h"
 #include "server/tables.h"
 
 namespace server::payments {
@@ -61,8 +64,13 @@ void countPayment(const User& user, const Value& package, bool hasOwnDiamonds)
     const double yuan = package["price"].number();
     raiseVip(user.info(), yuan * tenths);
     addTo(user.info(), hasOwnDiamonds ? "velmor_pay_info" : "pay_info", yuan * tenths);
-    addTo(user["activity"], "paid_yuan", yuan);
-    addTo(user["activity"], "paid_diamonds", package["item_num"].number());
+    const double diamonds = package["item_num"].number();
+    addTo(payRecords(user), "paid_yuan", yuan);
+    addTo(payRecords(user), "paid_diamonds", diamonds);
+    const auto springDays = periodOf(user.world, event_ids::springDays);
+    if (user.now() <= springDays->end)
+        addTo(begun(user["activity"], "paid_days", Value::record()),
+            std::to_string(springDays->dayOf(user.now())), diamonds);
     addTo(user.today(), "paid", yuan * tenths);
 }
 

@@ -15,11 +15,13 @@
 
 #include "core/archive.h"
 #include "core/codecs.h"
+#include "core/datafile.h"
 #include "core/files.h"
 #include "core/json.h"
 #include "core/signatures.h"
 #include "core/text.h"
 #include "server/accounts.h"
+#include "server/calendar.h"
 #include "server/payments.h"
 #include "server/refusal.h"
 
@@ -107,10 +109,18 @@ public:
         thread.join();
     }
 
-    std::string manifest() const
+    // What updates bring now: what was published, and when events run.
+    std::map<std::string, std::string> files(World& world) const
+    {
+        std::map<std::string, std::string> all = published;
+        all.emplace("limit_time.txt", datafile::pack(json::write(datedEvents(world))));
+        return all;
+    }
+
+    static std::string manifest(const std::map<std::string, std::string>& files)
     {
         const Value packages = Value::list(), watched = Value::list();
-        for (const auto& [path, bytes] : published) {
+        for (const auto& [path, bytes] : files) {
             packages.push({{"path", path}, {"check", codecs::md5(bytes)}, {"len", bytes.size()}});
             watched.push({{"path", path}, {"check", codecs::md5(codecs::toBase64(bytes))}});
         }
@@ -129,7 +139,7 @@ public:
 private:
     std::optional<std::string> page(World& world, std::string_view path, const httplib::Request& request);
     std::optional<std::string> pageOrFault(World& world, const httplib::Request& request, int& status);
-    std::optional<std::string> updatePage(std::string_view file) const;
+    std::optional<std::string> updatePage(World& world, std::string_view file) const;
     Mishap takeMishap(const std::string& path);
     void answer(const httplib::Request& request, httplib::Response& reply);
 
@@ -138,22 +148,23 @@ private:
     std::thread thread;
 };
 
-std::optional<std::string> Web::Host::updatePage(std::string_view file) const
+std::optional<std::string> Web::Host::updatePage(World& world, std::string_view file) const
 {
     constexpr std::string_view packages = "asset/", archive = ".zip";
     if (file == "asset_check_version.txt")
         return std::string(oldestApp);
+    const std::map<std::string, std::string> all = files(world);
     if (file.ends_with(".md5"))
-        return codecs::md5(manifest());
+        return codecs::md5(manifest(all));
     if (file.ends_with(".bin"))
-        return codecs::deflate(manifest());
+        return codecs::deflate(manifest(all));
     if (file.ends_with(".sig"))
-        return signatures::sign(codecs::deflate(manifest()), keys.secret);
+        return signatures::sign(codecs::deflate(manifest(all)), keys.secret);
     if (!file.starts_with(packages) || !file.ends_with(archive))
         return std::nullopt;
     const std::string name(file.substr(packages.size(), file.size() - packages.size() - archive.size()));
-    const auto found = published.find(name);
-    return found == published.end() ? std::nullopt : std::optional(archive::pack({{name, found->second}}));
+    const auto found = all.find(name);
+    return found == all.end() ? std::nullopt : std::optional(archive::pack({{name, found->second}}));
 }
 
 std::optional<std::string> Web::Host::page(
@@ -162,7 +173,7 @@ std::optional<std::string> Web::Host::page(
     if (path.starts_with(backup))
         path.remove_prefix(backup.size());
     if (path.starts_with(updates))
-        return updatePage(path.substr(path.find('/', updates.size()) + 1)); // whatever the channel
+        return updatePage(world, path.substr(path.find('/', updates.size()) + 1)); // whatever the channel
     if (path.starts_with(serverLists))
         return serverList(world["servers"]["areas"], gamePort);
     if (path == "/show_game_post.php")
@@ -245,13 +256,18 @@ Value Web::clientSettings() const
     const std::string address = "http://127.0.0.1:" + std::to_string(host->webPort);
     const auto world = host->holdWorld();
     const Value account = (*world)["account"]["ready"];
-    const Value orderKey = world->attempt([&] { return Value(payments::key(*world)); });
+    Value orderKey, events;
+    world->attempt([&] {
+        orderKey = payments::key(*world);
+        events = datedEvents(*world);
+        return Value();
+    });
     return {{"updateServer", address}, {"packageServer", address},
         {"backupPackageServer", address + std::string(backup)}, {"announcementServer", address},
         {"accountServer", address}, {"verificationServer", address},
         {"paymentServer", address + std::string(payment)}, {"orderKey", orderKey},
         {"manifestKey", codecs::toBase64(host->keys.open)}, {"reportKey", host->reportKey},
-        {"season", world->season}, {"account", account.copy()}};
+        {"season", world->season}, {"events", events}, {"account", account.copy()}};
 }
 
 void Web::publish(const std::string& file, const std::string& bytes)

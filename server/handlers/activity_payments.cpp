@@ -5,8 +5,10 @@
 #include "core/text.h"
 #include "foundation/data/event_ids.h"
 #include "foundation/game_config.h"
+#include "server/calendar.h"
 #include "server/events.h"
 #include "server/handlers.h"
+#include "server/mails.h"
 #include "server/tables.h"
 
 namespace server {
@@ -43,7 +45,7 @@ Value takeFirstGift(const User& user, const Value&)
 
 Value takenRewards(const User& user, std::string_view of)
 {
-    return begun(user["activity"], of, Value::record());
+    return begun(payRecords(user), of, Value::record());
 }
 
 bool isChristmas(const User& user)
@@ -67,7 +69,7 @@ Value reachedTiers(const User& user)
     const Value reached = Value::list();
     const Tiers tiers = tiersOf(user);
     for (const auto& [key, tier] : table(tiers.table).fields())
-        if (user["activity"][tiers.paid].number() >= tier["money"].number())
+        if (payRecords(user)[tiers.paid].number() >= tier["money"].number())
             reached.push(
                 {{"key", Value(key).number()}, {"value", takenRewards(user, tiers.taken)[key] ? 1 : 0}});
     return reached;
@@ -84,7 +86,7 @@ Value rewardsOf(const User& user, const Value& tier)
     return rewards;
 }
 
-// Rewards for diamonds that were paid for. The world's records have the present round of each event.
+// Rewards for diamonds that were paid for. They are offered anew in each of the event's periods.
 struct Rounds {
     int event;
     std::string_view round, taken;
@@ -95,38 +97,51 @@ constexpr int runeStoneType = 1;                                  // by which th
 
 Value roundOf(const User& user, const Rounds& rounds)
 {
-    return user.world["activity"][rounds.round];
+    const Value round = user.world["activity"][rounds.round].copy();
+    const Period period = *periodOf(user.world, rounds.event);
+    round.set("round", payRecords(user)["pay_round"]);
+    round.set("start", period.start);
+    round.set("end", period.end);
+    round.set("close", period.close);
+    return round;
+}
+
+// At the New Year each reward is for what he has paid on a day of its own.
+bool isEarned(const User& user, const Value& reward)
+{
+    if (const Value day = reward["day"])
+        return user["activity"]["paid_days"][day].number() > 0;
+    return payRecords(user)["paid_diamonds"].number() >= reward["money"].number();
 }
 
 int stateOf(const User& user, const Rounds& rounds, const Value& reward)
 {
     if (takenRewards(user, rounds.taken)[reward["id"]])
         return taken;
-    const bool isDue = user.now() >= reward["start"].number();
-    return isDue && user["activity"]["paid_diamonds"].number() >= reward["money"].number() ? ready
-                                                                                           : outOfReach;
+    return isEarned(user, reward) ? ready : outOfReach;
 }
 
 Value toldRound(const User& user, const Rounds& rounds)
 {
-    const Value told = roundOf(user, rounds).copy();
-    told.set("paid", user["activity"]["paid_diamonds"].integer());
+    const Value told = roundOf(user, rounds);
+    told.set("paid", payRecords(user)["paid_diamonds"].integer());
     for (const Value& reward : told["reward_list"])
         reward.set("state", stateOf(user, rounds, reward));
     return told;
 }
 
-// At the New Year each reward has a day of its own, and the game wants a record for it.
+// The game wants a record for each day.
 Value toldDays(const User& user)
 {
     constexpr int day = 86400;
-    const Value days = Value::list();
-    for (const Value& reward : roundOf(user, presents)["reward_list"]) {
-        const Value told{{"id", reward["id"]}, {"money", reward["money"]},
-            {"state", stateOf(user, presents, reward)}, {"item_list", reward["item_list"]}};
-        const double end = reward["start"].number() + day;
-        days.push({{"round", roundOf(user, presents)["round"]}, {"start", reward["start"]}, {"end", end},
-            {"close", end}, {"reward_list", Value::list({told})}});
+    const Value days = Value::list(), round = roundOf(user, presents);
+    const double first = periodOf(user.world, event_ids::springDays)->start;
+    for (const Value& reward : round["reward_list"]) {
+        const Value told{{"id", reward["id"]}, {"state", stateOf(user, presents, reward)},
+            {"item_list", reward["item_list"]}};
+        const double start = first + (reward["day"].number() - 1) * day, end = start + day;
+        days.push({{"round", round["round"]}, {"start", start}, {"end", end}, {"close", end},
+            {"reward_list", Value::list({told})}});
     }
     return days;
 }
@@ -166,6 +181,20 @@ Value takeRebate(const User& user, const Value& request)
     takenRewards(user, tiers.taken).set(request["id"].number(), true);
     return {{"data_list", user.give(rewardsOf(user, table(tiers.table)[request["id"]]))}};
 }
+
+// What he has paid for and not taken comes by mail when the next rewards begin.
+void sendWhatIsLeft(const User& user, const Value& own)
+{
+    const Value things = Value::list();
+    for (const Value& reward : user.world["activity"][runeStones.round]["reward_list"])
+        if (own["paid_diamonds"].number() >= reward["money"].number() && !own[runeStones.taken][reward["id"]])
+            for (const Value& thing : reward["item_list"])
+                things.push({{"item_id", thing["res_id"]}, {"item_num", thing["res_val"]}});
+    if (!things.empty())
+        sendMail(user, 10013, {table("limit_time")[runeStones.event]["name"]}, things);
+}
+
+const Happening nextRewards([](const User& user) { payRecords(user); });
 
 // Rebates know no rounds.
 Value takeReward(const User& user, const Value& request)
@@ -210,8 +239,27 @@ const Event rounds{{.id = presents.event,
                 if (stateOf(user, presents, reward) == ready)
                     return true;
             return false;
+        },
+    .isOver =
+        [](const User& user) {
+            return user.world.season == game_config::newYear
+                && user.now() > periodOf(user.world, event_ids::springDays)->close;
         }}};
 
+}
+
+Value payRecords(const User& user)
+{
+    const Value own = user["activity"];
+    const Value round = user.world.season.empty() ? periodOf(user.world, event_ids::rebate)->number : 1;
+    if (begun(own, "pay_round", round) == round)
+        return own;
+    sendWhatIsLeft(user, own);
+    for (const std::string_view field :
+        {"paid_yuan", "paid_diamonds", "rebates", "recharges", "presents", "rune_stones"})
+        own.set(field, {});
+    own.set("pay_round", round);
+    return own;
 }
 
 }

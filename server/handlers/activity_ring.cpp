@@ -1,5 +1,6 @@
 // Three materials are forged into a championship ring, one for each time that the event runs.
 #include "foundation/data/event_ids.h"
+#include "server/calendar.h"
 #include "server/events.h"
 #include "server/ids.h"
 #include "server/tables.h"
@@ -15,14 +16,14 @@ struct Material {
 constexpr Material materials[]{
     {id::ringBlank, "total_price2"}, {id::ringInscription, "total_price3"}, {id::luckStone, "total_price"}};
 
-Value thisTime()
+Value thisTime(const User& user)
 {
-    return table("limit_time")[event_ids::ring]["start"];
+    return periodOf(user.world, event_ids::ring)->start;
 }
 
 bool hasForged(const User& user)
 {
-    return user["activity"]["ring_time"] == thisTime();
+    return user["activity"]["ring_time"] == thisTime(user);
 }
 
 Value describe(const User& user)
@@ -40,7 +41,7 @@ Value forge(const User& user, const Value& request)
     for (const auto& [item, count] : materials)
         user.pay(item, offer[count].integer(), Refusal::notEnoughEventItems);
     user["activity"].set("ring", request["item_id"]);
-    user["activity"].set("ring_time", thisTime());
+    user["activity"].set("ring_time", thisTime(user));
     return user.give(amounts(offer["item_id"], offer["num"]));
 }
 

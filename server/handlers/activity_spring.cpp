@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "foundation/data/event_ids.h"
+#include "server/calendar.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -12,13 +13,11 @@ namespace {
 
 constexpr std::string_view taken = "spring_award_status";
 
-// Counted from 1; the first and the last one stay when the event is yet to come or over.
+// Counted from 1; the last one stays while the event goes on.
 int today(const User& user)
 {
-    int begun = 0;
-    for (const Value& day : table("newyear"))
-        begun += day["start_receive_time"].number() <= user.now();
-    return std::max(begun, 1);
+    return std::clamp(
+        periodOf(user.world, event_ids::springDays)->dayOf(user.now()), 1, int(table("newyear").size()));
 }
 
 Value takeDay(const User& user, const Value& request)

@@ -12,6 +12,7 @@
 #include "server/events.h"
 #include "server/guilds.h"
 #include "server/handlers.h"
+#include "server/mails.h"
 #include "server/matches.h"
 #include "server/names.h"
 #include "server/tables.h"
@@ -203,6 +204,13 @@ Value showApplicants(const User& user, const Value& request)
     return {{"association_player", guildAs(user, position::officer, request).people("applicants")}};
 }
 
+// The computer's people read no mails.
+void write(const Guild& guild, double id, int mail)
+{
+    if (const std::optional<User> user = guild.world.find(id))
+        sendMail(*user, mail, {guild.brief["name"]});
+}
+
 Value agree(const User& user, const Value& request)
 {
     const Guild guild = guildAs(user, position::officer, request);
@@ -210,6 +218,7 @@ Value agree(const User& user, const Value& request)
     guild.applicant(id);
     guild.admit(id);
     guild.note("AGREE", idOf(user), id);
+    write(guild, id, 10010);
     return {{"result", 1}};
 }
 
@@ -219,6 +228,7 @@ Value refuse(const User& user, const Value& request)
     const double id = messages::number64(request["user_id"]);
     guild.applicant(id);
     guild.refuse(id);
+    write(guild, id, 10011);
     return {{"result", 1}};
 }
 
@@ -248,6 +258,7 @@ Value removeMember(const User& user, const Value& request)
         require(guild.member(id)["position"].integer() < own, Refusal::guildLeadersOnly);
         guild.note("KICK", idOf(user), id);
         guild.dismiss(id);
+        write(guild, id, 10012);
     }
     return {{"result", 1}};
 }

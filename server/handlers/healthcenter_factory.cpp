@@ -4,6 +4,7 @@
 
 #include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
+#include "server/mails.h"
 #include "server/matches.h"
 #include "server/tables.h"
 
@@ -166,8 +167,10 @@ int beRobbed(const User& owner, const Value& robber, const Decided& match)
     const int stock = factory["current_goods_num"].integer(), drinks = loot(match, stock);
     const bool lost = match.score.won();
     factory.set("current_goods_num", stock - drinks);
-    if (lost)
+    if (lost) {
         factory.set("protected_until", owner.now() + truce);
+        sendMail(owner, 10009, {robber["user_name"], drinks});
+    }
     defences(owner).remember({{"battle_record_info", battleRecord(owner.world, robber, !lost)},
                                  {"rob_num", drinks}, {"avenge_flag", lost}},
         match);

@@ -3,7 +3,11 @@
 #include <string>
 #include <utility>
 
+#include "foundation/data/event_ids.h"
+#include "foundation/game_config.h"
+#include "server/events.h"
 #include "server/handlers.h"
+#include "server/mails.h"
 #include "server/matches.h"
 #include "server/sweeps.h"
 #include "server/tables.h"
@@ -134,8 +138,25 @@ Winnings winnings(const User& user, const Stage& stage)
         if (isLucky(user.world, stage.row[percent]))
             won.add(thingOf(user.world, stage.row[package]));
     won.add(thingOf(user.world, stage.schedule["drop"]));
-    won.add(user.world["activity"]["drops"][stage.elite ? "elite" : "league"]); // while a season's events run
+    if (isOn(user, event_ids::shopForItems)) // which takes them
+        won.add(user.world["activity"]["drops"][stage.elite ? "elite" : "league"]);
     return won;
+}
+
+// At Christmas whoever wins the last match of a chapter is sent diamonds, once for each.
+void rewardChapter(const User& user, const Stage& stage)
+{
+    const Value next = table("jrv_stage")[stage.id + 1], chapter = stage.row["StageID"];
+    if (user.world.season != game_config::christmas || !isOn(user, event_ids::shopForItems) || stage.elite
+        || next["StageID"] == chapter)
+        return;
+    const Value rewarded = begun(user["activity"], "chapters", Value::record()),
+                diamonds = table("operations_task")[1601]["Diamond"].at(std::size_t(chapter.integer()));
+    if (!diamonds || rewarded[chapter])
+        return;
+    rewarded.set(chapter.number(), true);
+    sendMail(
+        user, 10020, {chapter, diamonds}, Value::list({{{"item_id", id::diamonds}, {"item_num", diamonds}}}));
 }
 
 Value settle(const User& user, const Value& id, const Score& score)
@@ -146,6 +167,7 @@ Value settle(const User& user, const Value& id, const Score& score)
     const Value record = find(reached(user, stage), "stage_id", stage.id);
     record.set("star_rating", std::max(record["star_rating"].integer(), score.stars()));
     openStages(user);
+    rewardChapter(user, stage);
     return settled(user, winnings(user, stage), score);
 }
 
@@ -213,6 +235,7 @@ Value sweepStage(const User& user, const Value& request)
             .winnings = [&] { return winnings(user, stage); },
             .extra = stage.row["BAG01"]});
     countBattles(user, stage, int(reply["settlement_info_vec"].size()));
+    rewardChapter(user, stage);
     return reply;
 }
 

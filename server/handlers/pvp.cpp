@@ -6,6 +6,7 @@
 
 #include "core/messages.h"
 #include "foundation/data/unlock_ids.h"
+#include "server/calendar.h"
 #include "server/guilds.h"
 #include "server/handlers.h"
 #include "server/mails.h"
@@ -139,6 +140,18 @@ void payRank(const User& user, const Value& told)
 }
 
 const News news{payRank};
+
+// A season's event ends with prizes for the best, which stand in its start data.
+const Happening seasonsEnd{[](const User& user) {
+    const Value plan = user.world["activity"]["ranking"];
+    if (!plan || user["pvp"]["has_prize"] || user.now() <= periodOf(user.world, plan["event"].integer())->end)
+        return;
+    user["pvp"].set("has_prize", true);
+    const std::size_t place = placeOf(user.world, idOf(user.info()));
+    for (const Value& prize : plan["prizes"])
+        if (user["pvp"]["has_played"] && double(place) <= prize["last"].number())
+            return sendMail(user, prize["mail"].integer(), {place}, prize["things"].copy());
+}};
 
 // --- requests
 

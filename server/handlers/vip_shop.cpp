@@ -16,6 +16,14 @@ bool mayBuy(const User& user, const Value& pack)
     return user.info()["vip_level"].number() >= pack["vip_level"].number();
 }
 
+bool hasNewPack(const User& user)
+{
+    for (const auto& [id, pack] : table("shop_vip").fields())
+        if (mayBuy(user, pack) && !find(soldPacks(user), "key", Value(id).number()))
+            return true;
+    return false;
+}
+
 Value sellPack(const User& user, const Value& request)
 {
     const Value id = request["id"], pack = require(table("shop_vip")[id], Refusal::noSuchGoods);
@@ -23,15 +31,9 @@ Value sellPack(const User& user, const Value& request)
     require(mayBuy(user, pack), Refusal::vipLevelTooLow);
     user.pay(id::diamonds, pack["price"].integer());
     soldPacks(user).push({{"key", id}, {"value", 1}});
-    return {{"res_value_list", user.give(amounts(pack["item_id"], pack["num"]))}};
-}
-
-bool hasNewPack(const User& user)
-{
-    for (const auto& [id, pack] : table("shop_vip").fields())
-        if (mayBuy(user, pack) && !find(soldPacks(user), "key", Value(id).number()))
-            return true;
-    return false;
+    const Value things = user.give(amounts(pack["item_id"], pack["num"]));
+    user.push("notify.GameInfoNotify", {{"diamond_shop", hasNewPack(user)}});
+    return {{"res_value_list", things}};
 }
 
 const Handlers handlers{

@@ -36,10 +36,22 @@ int today(const User& user)
     return daysSince(user, 0);
 }
 
+bool hasBet(const User& user, int day)
+{
+    for (const std::string_view side : {"left", "right"})
+        for (const auto& [id, bet] : records(user)[side].fields())
+            if (Value(id).integer() / idsOfDay == day)
+                return true;
+    return false;
+}
+
 // He stays with those that he has bet on.
 int dayOf(const User& user)
 {
-    return begun(records(user), "day", today(user)).integer();
+    const Value day = begun(records(user), "day", today(user));
+    if (day.integer() < today(user) && !hasBet(user, day.integer()))
+        records(user).set("day", today(user));
+    return records(user)["day"].integer();
 }
 
 double startOf(const Value& match, int day)
@@ -144,16 +156,19 @@ Value rewardFor(int rightBets)
     return rewards;
 }
 
-// One for each match that he was right about, also while others are still to be played.
+// One for each match that he was right about, also while others are still to be played. Who was right about
+// none is told so, too.
 Value takeRewards(const User& user, const Value&)
 {
     needsEvent(user, event_ids::quiz);
     const Value all = quizzes(user), items = Value::list();
     const int rightBets = int(std::count_if(all.begin(), all.end(), isRight));
-    for (int n = records(user)["rewarded"].integer() + 1; n <= rightBets; ++n)
+    const bool isOver = std::all_of(all.begin(), all.end(), [](const Value& quiz) { return quiz["result"]; });
+    const int before = records(user)["rewarded"].integer();
+    require(isOver || rightBets == 0 || rightBets > before, Refusal::rewardIsTaken);
+    for (int n = before + 1; n <= rightBets; ++n)
         for (const Value& reward : user.give(rewardFor(n)))
             items.push(reward);
-    const bool isOver = std::all_of(all.begin(), all.end(), [](const Value& quiz) { return quiz["result"]; });
     records(user).set("rewarded", isOver ? 0 : rightBets);
     if (isOver)
         records(user).set("day", std::max(dayOf(user) + 1, today(user)));

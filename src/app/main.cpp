@@ -107,6 +107,8 @@ void showScreen(const Options& options)
     if (!options.settings.empty())
         services::settings().set("announcementServer", {}); // its popup would cover what was asked for
     app::start(options.server, options.port);
+    if (const Value events = services::settings()["events"])
+        global_data::state.fields[global_data::DATA::limit_time] = events;
     app::enterTown();
     if (!options.screen.empty())
         app::openScreen(options.screen, options.arguments[0], options.arguments[1]);

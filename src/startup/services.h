@@ -27,6 +27,7 @@ void load(const std::string& file); // throws std::runtime_error
 //                        play on a server of one's own
 //   guestDomain          what stands behind the @ of guests' names
 //   season               "XMAS" or "NewYear" for the editions that have these events and their look
+//   events               the table `limit_time`, for starts that go past the update which brings it
 //   storePages           where channels have new versions, as {"url_360": "…"}; webSite is for the others
 //   appStorePage
 Value& settings();

@@ -12,12 +12,14 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/widget.h"
+#include "foundation/data/global_data.h"
 #include "foundation/game_save.h"
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "foundation/support.h"
 #include "protocol/hooks.h"
 #include "protocol/network.h"
+#include "server/calendar.h"
 #include "server/game_server.h"
 #include "startup/login_loading.h"
 
@@ -29,6 +31,8 @@ protected:
         cGameSave::reload(); // not what the last test has set
         server.user("1")->today().set("snatched", true); // nobody comes by meanwhile
         app::start("127.0.0.1", server.port());
+        global_data::state.fields[global_data::DATA::limit_time]
+            = server::datedEvents(*server.world()); // as an update brings it
         frames(2);
         logIn();
     }

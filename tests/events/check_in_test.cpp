@@ -1,4 +1,5 @@
 // Signing in: the month's calendar with its double days, the rounds for those who pay, and the tutorial.
+#include "core/clock.h"
 #include "engine/scroll_view.h"
 #include "hub/town/event_windows.h"
 #include "hub/town/support.h"
@@ -164,4 +165,22 @@ TEST_F(CheckInTest, TheTutorialLeadsThroughIt)
     tapOn("Button_Close");
     EXPECT_TRUE(GuideManager::isSection(mode::strength));
     EXPECT_FALSE(stage::runningScene()->findNode("Check_In"));
+}
+
+TEST_F(CheckInTest, AfterMidnightTheOpenWindowShowsTheNewDay)
+{
+    const auto goOn = [this](int seconds) {
+        server.world()->clock.advance(seconds);
+        clocks::advance(seconds);
+        pass(2);
+    };
+    server.world()->clock.hold({2026, 6, 10, 23, 59, 30});
+    open(3, true);
+    goOn(20);
+    EXPECT_FALSE(hasRedDot("Button_Check_In"));
+    goOn(20);
+    EXPECT_TRUE(hasRedDot("Button_Check_In"));
+    tapOn(cell(4));
+    pass(0.3);
+    EXPECT_EQ((*server.user("1"))["sign"]["calendar"]["cur_idx"], Value(4));
 }

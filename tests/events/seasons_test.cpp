@@ -60,7 +60,6 @@ protected:
     ChristmasTest()
         : SeasonTest(game_config::christmas)
     {
-        server.world()->clock.hold({2026, 12, 24, 12});
     }
 
     void open()
@@ -85,7 +84,7 @@ protected:
     NewYearTest()
         : SeasonTest(game_config::newYear)
     {
-        server.world()->clock.hold({2026, 12, 30, 12}); // the third day
+        server.world()->clock.advance(2 * 86'400); // to the third day
     }
 
     void open(const Value& activity = {})
@@ -173,7 +172,7 @@ TEST_F(ChristmasTest, WhoBacksTheWinnersIsRewarded)
     EXPECT_EQ(left(), before - 2);
     EXPECT_EQ(text("num"), "剩余竞猜卷：" + std::to_string(before - 2));
 
-    server.world()->clock.hold({2026, 12, 24, 23, 30});
+    server.world()->clock.hold({2015, 6, 10, 23, 30});
     open();
     showTab(2);
     look("christmas-quiz-decided");
@@ -273,7 +272,7 @@ TEST_F(NewYearTest, MissedDaysCanStillBeTaken)
     open();
     look("new-year-days");
     constexpr std::string_view list = "ScrollView_Check_In";
-    EXPECT_EQ(text("Label_3"), "活动截止时间:1月12日 9:59 分");
+    EXPECT_EQ(text("Label_3"), "活动截止时间:6月24日 23:59 分");
     EXPECT_EQ(caption(list, 0), "已领取");
     EXPECT_EQ(caption(list, 1), "领取");
     EXPECT_EQ(caption(list, 3), "待领取");
@@ -317,7 +316,7 @@ TEST_F(NewYearTest, GoodsCostRedBagsAndFirecrackers)
 
 TEST_F(NewYearTest, EachDayOfPaymentsHasItsReward)
 {
-    (*server.user("1"))["activity"].set("paid_diamonds", 1000);
+    (*server.user("1"))["activity"].set("paid_days", {{"1", 60}, {"3", 60}});
     open(20005);
     look("new-year-ranking");
     tapOn("NY_Activitie_Game/Button_Receive");
@@ -328,12 +327,29 @@ TEST_F(NewYearTest, EachDayOfPaymentsHasItsReward)
     showTab(4);
     look("new-year-payments");
     constexpr std::string_view list = "ScrollView_Recharge";
-    EXPECT_EQ(text("NY_Activitie_Recharge/Label"), "活动时间:12月28日 0:0 - 1月4日 0:0（7天）");
+    EXPECT_EQ(text("NY_Activitie_Recharge/Label"), "活动时间:6月10日 0:0 - 6月17日 0:0（7天）");
     EXPECT_FALSE(part(list, 3, "Button_Receive").touchable()) << "that is tomorrow's";
-    for (const std::size_t day : {0u, 1u, 2u})
+    EXPECT_FALSE(part(list, 1, "Button_Receive").touchable()) << "he hasn't paid on that day";
+    for (const std::size_t day : {0u, 2u})
         claim(list, day);
     EXPECT_EQ(caption(list, 2), "已领取");
     EXPECT_EQ(text("Label_Red_Bag_Number"), std::to_string(server.user("1")->count(406017)));
+}
+
+TEST_F(NewYearTest, WhenTheEventsHaveEndedTheTownSaysSo)
+{
+    enter();
+    const auto button = [] {
+        for (const auto& each : widget("Button_Activity").parent()->children())
+            if (const auto* const name = each->find<Widget>("Text_Name"); name && name->text() == "春节")
+                return dynamic_cast<Widget*>(each.get());
+        return static_cast<Widget*>(nullptr);
+    };
+    ASSERT_TRUE(button());
+    server.world()->clock.advance(20 * 86'400);
+    tapOn(*button());
+    EXPECT_EQ(alert(), "春节活动已经结束");
+    EXPECT_FALSE(button());
 }
 
 TEST_F(NewYearTest, TheListOfEventsLeadsThere)

@@ -24,8 +24,8 @@ TEST_F(FactoryTest, DrinksAreCollectedOnceAnHour)
     EXPECT_EQ(text("Panel_Produce/AtlasLabel_ys_num"), "11");
     EXPECT_EQ(text("AtlasLabel_cover_time"), "01:02:05");
     EXPECT_EQ(text("Label_Lingqu_Value"), "40") << "two machines give 20 each";
-    SceneManager::updateTime();
-    EXPECT_EQ(text("AtlasLabel_cover_time"), "01:02:04");
+    sleep(60);
+    EXPECT_EQ(text("AtlasLabel_cover_time"), "01:01:05");
 
     const int drinks = user().count(403001);
     tapOn("Button_lingqu_01");
@@ -129,7 +129,7 @@ TEST_F(FactoryTest, ASearchFindsWhomToRobForHalfAMinute)
                 {{"user_info", {{"user_id", "1000200004"}, {"user_name", "夜训狂人"}, {"head", 199998}}},
                     {"goods_num", 10}}})}});
     tapOn(widget(std::string(robbing) + "/Button_lingqu_1"));
-    SceneManager::updateTime();
+    sleep(1);
     look("robbing-found");
     EXPECT_EQ(text("Panel_userinfo_01/Label_username-01"), "七个字的用户名");
     EXPECT_EQ(scene().get<LoadingBar>("Panel_userinfo_01/9slice-Progress-Blue-01").percent(), 100);
@@ -144,8 +144,7 @@ TEST_F(FactoryTest, ASearchFindsWhomToRobForHalfAMinute)
     EXPECT_EQ(text("Snatch_Competitor_Information/Label_username"), "七个字的用户名");
     tapOn("Snatch_Competitor_Information/Close");
 
-    for (int second = 0; second < 29; ++second)
-        SceneManager::updateTime();
+    sleep(29);
     EXPECT_FALSE(isShown("Panel_userinfo_01"));
     EXPECT_FALSE(isShown("Opponent-Choose-Second-Number"));
     server.next({.fail = 5});
@@ -160,8 +159,7 @@ TEST_F(FactoryTest, TheWaitBetweenRobberiesHasItsPrice)
     look("robbing-wait");
     const std::string box = std::string(robbing) + "/Panel_Fight/";
     const auto pricesAfter = [&](int seconds) {
-        while (seconds-- > 0)
-            SceneManager::updateTime();
+        sleep(seconds);
         return text(box + "AtlasLabel_zuanshi_num");
     };
     EXPECT_EQ(pricesAfter(0), "20");

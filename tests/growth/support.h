@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/support.h"
+#include "core/clock.h"
 #include "engine/scroll_view.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_manager.h"
@@ -34,6 +35,14 @@ protected:
         open();
         tapOn("Player_Power_Up/Button_lingqu_1");
         pass(0.1);
+    }
+
+    // Real time passes, as while the device sleeps: the screen hears of it once.
+    void sleep(int seconds)
+    {
+        server.world()->clock.advance(seconds);
+        clocks::advance(seconds);
+        SceneManager::updateTime();
     }
 
     static Node& scene() { return *stage::runningScene(); }

@@ -22,6 +22,7 @@ struct DoubtTest : ServerTest {
     {
         logIn();
         server.user("7")->give(server::id::diamonds, 5000);
+        server.user("7")->today().set("robbed", true); // nobody comes by, of whom a mail would tell
         EXPECT_TRUE(ask("user.UserInfoReq"));
         EXPECT_TRUE(ask("healthcenter.HealthCenterInfoReq"));
         machines = knownMachines();

@@ -45,6 +45,11 @@ protected:
     {
         return server::find(ask("association.GetAssociationReq")["association_player"], "member_id", who);
     }
+    Value newestMail(const std::string& reader)
+    {
+        const Value mails = world.user(reader).list("mail", "mail_list");
+        return mails.at(mails.size())["mail_title"];
+    }
 
     double number = 0;
 };
@@ -94,6 +99,14 @@ TEST_F(AssociationTest, OthersJoinOrAreDecidedOn)
     EXPECT_EQ(refusal("association.AgreeJoinAssociationReq", {{"user_id", other}}),
         int(Refusal::applicationIsOutdated));
     EXPECT_EQ(brief()["cur_number"], Value(2));
+    const double refused = as("5");
+    join();
+    as("1");
+    pushed();
+    ask("association.RefuseJoinAssociationReq", {{"user_id", refused}});
+    EXPECT_THAT(pushed(), testing::ElementsAre(testing::HasSubstr(R"("new_mail":true)")));
+    EXPECT_EQ(newestMail("2"), Value("10010|新星"));
+    EXPECT_EQ(newestMail("5"), Value("10011|新星"));
 
     // Who joins another guild takes his applications back.
     const double third = as("3");
@@ -145,6 +158,7 @@ TEST_F(AssociationTest, RolesDecideWhoMayDoWhat)
     EXPECT_EQ(remove(member), 0);
     EXPECT_EQ(remove(member), int(Refusal::memberHasLeft));
     account = "3";
+    EXPECT_EQ(newestMail("3"), Value("10012|新星"));
     EXPECT_EQ(field("guild_id"), 0);
     EXPECT_EQ(refusal("association.GetAssociationReq"), int(Refusal::inNoGuild));
     EXPECT_EQ(join(), 0) << "he hasn't left by himself";

@@ -82,6 +82,9 @@ TEST_F(FactoryRules, WhoIsRobbedHasPeaceForAWhileAndCanTakeRevenge)
     const auto avenge = [this] { return refusal("healthcenter.AvengeReq", {{"index", 0}}); };
     const Value record = ask("healthcenter.RobBattleRecordReq")["defend_record_vec"].at(1);
     EXPECT_EQ(record["rob_num"], Value(9));
+    const Value mails = user().list("mail", "mail_list");
+    EXPECT_EQ(mails.at(mails.size())["mail_title"],
+        Value("10009|" + world.user("1").info()["user_name"].text() + "|9"));
     EXPECT_EQ(record["battle_record_info"]["win_flag"], Value(false));
     makePlayers(900, "2");
     makePlayers(1, "1");

@@ -5,6 +5,7 @@
 #include "core/text.h"
 #include "match/simulation/report_text.h"
 #include "match/simulation/simulation.h"
+#include "server/edition.h"
 #include "server/matches.h"
 #include "server/support.h"
 
@@ -688,4 +689,29 @@ TEST_F(MatchTest, WhatTheUserHasImprovedCountsOnTheCourt)
     EXPECT_FALSE(player().has("star_buff"));
     role(centre).set("superstar_level", 10);
     EXPECT_EQ(player()["star_buff"], 130) << "percent";
+}
+
+struct ChristmasMatchTest : Edition, MatchTest {
+    ChristmasMatchTest()
+        : Edition(game_config::christmas)
+    {
+    }
+};
+
+TEST_F(ChristmasMatchTest, WhoWinsAChaptersLastMatchIsSentDiamondsOnce)
+{
+    makePlayers(900);
+    const Value stages = table("jrv_stage");
+    int last = 11;
+    while (stages[last + 1]["StageID"] == stages[last]["StageID"])
+        ++last;
+    const Value mails = user().list("mail", "mail_list");
+    const std::size_t before = mails.size();
+    for (const int stage : {last - 1, last, last}) {
+        ask("pve.JRVBattleBeginReq", {{"stage_id", stage}});
+        finish("pve.JRVBattleEndReq");
+        ASSERT_TRUE(won);
+    }
+    ASSERT_EQ(mails.size(), before + 1);
+    EXPECT_EQ(mails.at(before + 1)["mail_title"], Value("10020|1|10"));
 }

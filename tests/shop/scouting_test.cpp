@@ -1,6 +1,7 @@
 // The scouts, played against a game server on the loopback: when draws are free, what they bring, and how
 // that is revealed.
 #include "app/support.h"
+#include "core/clock.h"
 #include "core/random.h"
 #include "core/text.h"
 #include "engine/button.h"
@@ -123,9 +124,10 @@ TEST_F(ScoutingTest, TellsWhenDrawsAreFree)
 
     SceneManager::notifyUpdateUI(
         "SyncCardInfoRes", Value::list({{{"draw_card_type", 3}, {"timeout", 2}}, {{"draw_card_type", 7}}}));
+    clocks::advance(1);
     SceneManager::updateTime();
     EXPECT_EQ(text("Panel_Bottom/Text_Time"), "00:00:01");
-    SceneManager::updateTime();
+    clocks::advance(2);
     SceneManager::updateTime();
     EXPECT_EQ(text("Background_Price_Diamond/Text_Price"), "免费");
 }

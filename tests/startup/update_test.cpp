@@ -2,6 +2,7 @@
 #include "core/archive.h"
 #include "core/codecs.h"
 #include "engine/label.h"
+#include "foundation/data/event_ids.h"
 #include "startup/support.h"
 
 using testing::AllOf;
@@ -59,7 +60,7 @@ TEST_F(UpdateTest, FetchesWhatHasChangedAndThenNothing)
     start();
     const Scene& progress = *stage::runningScene();
     const auto shown = [&] { return progress.find<Label>("Percentage")->text(); };
-    ASSERT_TRUE(happens([&] { return shown() == "50%"; })) << shown();
+    ASSERT_TRUE(happens([&] { return shown() == "66%"; })) << shown();
     pass(0.5);
     look("update-progress");
     ASSERT_TRUE(reaches("sceneLogo"));
@@ -73,6 +74,17 @@ TEST_F(UpdateTest, FetchesWhatHasChangedAndThenNothing)
     start();
     ASSERT_TRUE(happens([] { return installed("ui/my ball.png") == "new ball"; }));
     EXPECT_EQ(asked(std::string(packages)), 1);
+}
+
+TEST_F(UpdateTest, EventsTellTheDatesOfNow)
+{
+    start();
+    ASSERT_TRUE(reaches("sceneLogo"));
+    global_data::load();
+    const Value ring = global_data::activitie_mode[event_ids::ring];
+    const double now = double(server.world()->clock.now());
+    EXPECT_LE(ring["start"].number(), now);
+    EXPECT_GE(ring["display_end"].number(), now);
 }
 
 TEST_F(UpdateTest, APackageIsTriedSixTimes)

@@ -4,9 +4,11 @@
 
 #include "core/clock.h"
 #include "engine/layout.h"
+#include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
+#include "hub/town/event_windows.h"
 #include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/new_guide_manager.h"
@@ -36,6 +38,11 @@ int month()
     return clocks::date(time, clocks::Zone::device).month;
 }
 
+std::string today()
+{
+    return Global_Config::dayOf(cUserData::serverNow());
+}
+
 }
 
 CheckinLayer::CheckinLayer()
@@ -48,6 +55,7 @@ CheckinLayer::CheckinLayer()
     , rounds(luxuryList, [this] { setRedDot(get<Widget>("Button_Super_Check_In"), false); })
     , tabs({&get<Widget>("Button_Check_In"), &get<Widget>("Button_Super_Check_In")},
           [this](int tab) { showTab(tab); })
+    , day(today())
 {
     get<Widget>("Label_Month").setText(std::to_string(month()));
     get<Widget>("Label_Check_In_Time").setText(SceneManager::getKeepData("SignInfoRes")["cur_idx"].text("0"));
@@ -58,6 +66,7 @@ CheckinLayer::CheckinLayer()
     monthList.setTouchable(!GuideManager::isGuide());
     closeButton.onTap([this] { close(); });
     tabs.choose(1);
+    every(1, [this] { followDay(); });
 }
 
 void CheckinLayer::showTab(int tab)
@@ -100,6 +109,16 @@ void CheckinLayer::showSuccess(const std::shared_ptr<Widget>& cell)
         leadOut();
     });
     stage::runningScene()->add(layer, popupOrder);
+    success = layer;
+}
+
+// After midnight there is another day to sign in for. What the user has just got he may look at first.
+void CheckinLayer::followDay()
+{
+    if (day == today() || !success.expired())
+        return;
+    removeSelf();
+    eventWindows::openCheckIn();
 }
 
 void CheckinLayer::close()

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "events/check_in/luxury_rounds.h"
 #include "events/check_in/sign_calendar.h"
@@ -17,6 +18,7 @@ public:
 
 private:
     void showTab(int tab);
+    void followDay();
     void hearOfSigning(const std::shared_ptr<Widget>& cell, const Value& reward);
     void showSuccess(const std::shared_ptr<Widget>& cell);
     void close();
@@ -29,4 +31,6 @@ private:
     SignCalendar calendar;
     LuxuryRounds rounds;
     Tabs tabs;
+    std::string day; // for which it is shown
+    std::weak_ptr<Node> success;
 };

@@ -61,8 +61,8 @@ FactoryScene::FactoryScene()
 void FactoryScene::takeFactory()
 {
     const Value info = factory::info();
-    protection = info["protect_time"].integer();
-    wait = factory::secondsUntil(info["next_receive_time"]);
+    protection = Countdown(info["protect_time"].number());
+    wait = Countdown(factory::secondsUntil(info["next_receive_time"]));
     showStock();
     showProtection();
     updateWaitTime();
@@ -87,14 +87,14 @@ void FactoryScene::updateUI(std::string_view event, const Value& data)
     } else if (event == "healthcenter.GetGoodsRes") {
         takeGoods();
     } else if (event == "healthcenter.ResetReceiveTimeRes") {
-        wait = 0;
+        wait = {};
         updateWaitTime();
         cUserData::user().drink_recv_time = 0; // the town marks its building
     } else if (event == "healthcenter.UpgradeMachineRes" || event == "healthcenter.UnlockNewMachineRes") {
         showStock();
         showMachine();
     } else if (event == "healthcenter.SearchTargetRes") {
-        protection = std::min(protection, 1); // who looks for others gives it up: the next second ends it
+        protection = {}; // who looks for others gives it up: the next second shows it
     } else if (event == "healthcenter.RobBattleRecordRes") {
         records.open(data);
     } else if (event == "healthcenter.RobBattleReportRes" || event == "healthcenter.AvengeRes") {
@@ -102,17 +102,10 @@ void FactoryScene::updateUI(std::string_view event, const Value& data)
     }
 }
 
-// Between replies the screen counts by itself.
 void FactoryScene::updateTime()
 {
-    if (wait > 0) {
-        --wait;
-        updateWaitTime();
-    }
-    if (protection > 0) {
-        --protection;
-        showProtection();
-    }
+    updateWaitTime();
+    showProtection();
     robbing.updateTime();
 }
 
@@ -138,14 +131,14 @@ void FactoryScene::showStock()
 
 void FactoryScene::showProtection()
 {
-    showOnBoth("Panel_47/AtlasLabel_cover_time", Global_Config::getTimerShow(protection, true));
+    showOnBoth("Panel_47/AtlasLabel_cover_time", Global_Config::getTimerShow(protection.left(), true));
 }
 
 void FactoryScene::updateWaitTime()
 {
-    receiveBtn.setVisible(wait == 0);
-    waitBox.setVisible(wait > 0);
-    waitBox.get<Widget>("AtlasLabel_wait_time_0").setText(Global_Config::getTimerShow(wait, true));
+    receiveBtn.setVisible(wait.left() == 0);
+    waitBox.setVisible(wait.left() > 0);
+    waitBox.get<Widget>("AtlasLabel_wait_time_0").setText(Global_Config::getTimerShow(wait.left(), true));
 }
 
 void FactoryScene::collect()
@@ -160,7 +153,7 @@ void FactoryScene::collect()
 void FactoryScene::takeGoods()
 {
     showStock();
-    wait = factory::secondsUntil(factory::info()["next_receive_time"]);
+    wait = Countdown(factory::secondsUntil(factory::info()["next_receive_time"]));
     updateWaitTime();
     if (GuideManager::isGuide(mode::power_finish)) {
         GuideManager::guideFinish(mode::sixth_finish); // which takes away what lies over the screen

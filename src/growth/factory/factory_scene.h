@@ -7,6 +7,7 @@
 #include "engine/scroll_view.h"
 #include "foundation/basic_layer.h"
 #include "foundation/basic_scene.h"
+#include "foundation/countdown.h"
 #include "growth/factory/rob_records.h"
 #include "growth/factory/robbing_panel.h"
 
@@ -39,5 +40,5 @@ private:
     ScrollView& machines;
     Widget &closeButton, &searchBtn, &receiveBtn, &waitBox;
     int stock = 0;
-    int wait = 0, protection = 0; // seconds
+    Countdown wait, protection;
 };

@@ -45,7 +45,7 @@ RobbingPanel::RobbingPanel()
 
 void RobbingPanel::takeFactory()
 {
-    cooldown = factory::secondsUntil(factory::info()["next_challenge_time"]);
+    cooldown = Countdown(factory::secondsUntil(factory::info()["next_challenge_time"]));
     updateBattleTime();
     priceLabel.setText(factory::searchPrice());
 }
@@ -75,7 +75,7 @@ void RobbingPanel::updateUI(std::string_view event, const Value& data)
     } else if (event == "healthcenter.SearchPanelRes") {
         takeSearch(data);
     } else if (event == "healthcenter.ResetSearchTimeRes") {
-        cooldown = 0;
+        cooldown = {};
         updateBattleTime();
     } else if (event == "team.TeamInfoRes") {
         modes::showDefence(*this);
@@ -87,20 +87,16 @@ void RobbingPanel::updateUI(std::string_view event, const Value& data)
 
 void RobbingPanel::updateTime()
 {
-    if (cooldown > 0) {
-        --cooldown;
-        if (cooldown == 0)
-            updateBattleTime();
-        else
-            showCooldown();
-    }
-    if (secondsToChoose > 0) {
-        --secondsToChoose;
-        secondsLabel.setText(std::to_string(secondsToChoose));
-        secondsLabel.setVisible(true);
-        if (secondsToChoose == 0)
-            showSearch();
-    }
+    if (cooldown.left() == 0)
+        updateBattleTime();
+    else
+        showCooldown();
+    if (!choice)
+        return;
+    secondsLabel.setText(std::to_string(choice->left()));
+    secondsLabel.setVisible(true);
+    if (choice->left() == 0)
+        showSearch();
 }
 
 // --- the search
@@ -108,7 +104,7 @@ void RobbingPanel::updateTime()
 // Nobody has been found yet, or those who were have gone.
 void RobbingPanel::showSearch()
 {
-    secondsToChoose = 0;
+    choice.reset();
     secondsLabel.setVisible(false);
     updateSearch(Value::list());
     if (GuideManager::isGuide(GuideManager::mode::power_pvp_finish))
@@ -128,7 +124,7 @@ void RobbingPanel::search()
 void RobbingPanel::updateSearch(const Value& targets)
 {
     if (!targets.empty())
-        secondsToChoose = timeToChoose;
+        choice = Countdown(timeToChoose);
     for (std::size_t n = 0; n < places.size(); ++n) {
         auto& place = get<Widget>(places[n]);
         const Value target = targets.at(n + 1);
@@ -160,29 +156,29 @@ void RobbingPanel::takeSearch(const Value& reply)
 {
     priceLabel.setText(reply["search_consume"].text("0"));
     if (const int seconds = factory::secondsUntil(reply["challenge_cd_time"]))
-        cooldown = seconds;
+        cooldown = Countdown(seconds);
 }
 
 // --- the wait after a robbery
 
 void RobbingPanel::updateBattleTime()
 {
-    searchButton.setVisible(cooldown == 0);
-    cooldownBox.setVisible(cooldown > 0);
+    searchButton.setVisible(cooldown.left() == 0);
+    cooldownBox.setVisible(cooldown.left() > 0);
     showCooldown();
 }
 
 void RobbingPanel::showCooldown()
 {
-    cooldownBox.get<Widget>("AtlasLabel_wait_time").setText(Global_Config::getTimerShow(cooldown));
+    cooldownBox.get<Widget>("AtlasLabel_wait_time").setText(Global_Config::getTimerShow(cooldown.left()));
     cooldownBox.get<Widget>("AtlasLabel_zuanshi_num")
-        .setText(std::to_string(factory::cooldownPrice(cooldown)));
+        .setText(std::to_string(factory::cooldownPrice(cooldown.left())));
 }
 
 void RobbingPanel::offerReset()
 {
     mylib::showAlert(
-        Global_Config::gameText("RESET_CHALLENGE_CD", {factory::cooldownPrice(cooldown)}), [] {},
+        Global_Config::gameText("RESET_CHALLENGE_CD", {factory::cooldownPrice(cooldown.left())}), [] {},
         [] {
             if (Actions::ResetSearchTimeReq())
                 Actions::currencyReq(Value::list());

@@ -2,9 +2,11 @@
 // pay.
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 #include "foundation/basic_layer.h"
+#include "foundation/countdown.h"
 
 class RobbingPanel : public BasicLayer {
 public:
@@ -27,6 +29,7 @@ private:
     void offerReset();
 
     Widget &searchButton, &secondsLabel, &priceLabel, &cooldownBox;
-    Value lookedUp;                        // whose players were asked for: his user_info
-    int cooldown = 0, secondsToChoose = 0; // seconds
+    Value lookedUp; // whose players were asked for: his user_info
+    Countdown cooldown;
+    std::optional<Countdown> choice; // while somebody can be chosen
 };

@@ -1,7 +1,5 @@
 #include "modes/snatch/shields.h"
 
-#include <algorithm>
-
 #include "core/text.h"
 #include "engine/image.h"
 #include "engine/text_label.h"
@@ -68,8 +66,7 @@ Shields::Shields(Scene& scene, Widget& label)
     offer.get<Widget>("Button_Choose_02").onTap([this] { confirmUse(); });
     confirmation.get<Widget>("Button_Choose_02").onTap([this] { Actions::GodEquipUseProtectionReq(chosen); });
     setEnd(centre()["protect_end_time"]);
-    if (protect())
-        showTime();
+    showTime();
 }
 
 void Shields::open()
@@ -122,20 +119,15 @@ void Shields::updateUI(std::string_view event, const Value& data)
 
 void Shields::setEnd(const Value& serverTime)
 {
-    secondsLeft = serverTime.number() - cUserData::serverNow();
-}
-
-void Shields::countDown()
-{
-    if (!protect())
-        return;
-    --secondsLeft;
-    showTime();
+    const double seconds = serverTime.number() - cUserData::serverNow();
+    if (seconds > 0)
+        protection = Countdown(seconds);
 }
 
 void Shields::showTime()
 {
-    timeLabel.setText(Global_Config::getTimerShow(std::max(0, int(secondsLeft)), true));
+    if (protection)
+        timeLabel.setText(Global_Config::getTimerShow(protection->left(), true));
 }
 
 }

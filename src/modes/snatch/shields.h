@@ -1,9 +1,11 @@
 // Shields keep other users away from the user's pieces for some hours. He buys them and uses them up here.
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 #include "foundation/basic_layer.h"
+#include "foundation/countdown.h"
 
 namespace snatch {
 
@@ -17,20 +19,19 @@ public:
     void open();
     void updateUI(std::string_view event, const Value& data);
 
-    bool protect() const { return secondsLeft > 0; }
-    void countDown(); // once a second
+    bool protect() const { return protection && protection->left() > 0; }
+    void showTime(); // once a second
 
 private:
     void choose(int shield);
     void confirmUse();
     void showCount();
-    void showTime();
     void setEnd(const Value& serverTime);
 
     Widget& timeLabel;
     BasicLayer &kinds, &offer, &confirmation;
-    int chosen = 0; // its item id
-    double secondsLeft = 0;
+    int chosen = 0;                      // its item id
+    std::optional<Countdown> protection; // none before the first shield
 };
 
 }

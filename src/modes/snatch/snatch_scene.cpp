@@ -80,7 +80,7 @@ void SnatchScene::onTap(std::string_view button, std::function<void()> handler)
 
 void SnatchScene::updateTime()
 {
-    shields.countDown();
+    shields.showTime();
 }
 
 void SnatchScene::updateUI(std::string_view event, const Value& data)

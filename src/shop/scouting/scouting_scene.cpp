@@ -81,7 +81,7 @@ void ScoutingScene::keep(const Value& record, int kind)
 {
     if (kind >= 1 && kind <= kindCount)
         kinds[std::size_t(kind - 1)]
-            = {record["free_count"].integer(), std::max(record["timeout"].integer(), 0)};
+            = {record["free_count"].integer(), Countdown(record["timeout"].number())};
 }
 
 void ScoutingScene::showKinds()
@@ -98,7 +98,8 @@ void ScoutingScene::showKinds()
 // to wait.
 void ScoutingScene::showFreeDraws(int kind)
 {
-    const auto& [used, wait] = kinds[std::size_t(kind - 1)];
+    const auto& [used, countdown] = kinds[std::size_t(kind - 1)];
+    const int wait = countdown.left();
     const int all = global_data::draw[kind]["free_times"].integer(), left = std::max(all - used, 0);
     const bool isWaiting = wait > 0 && (kind == diamondDraw || left > 0);
     const auto& panel = screen.get<Widget>(kind == goldDraw ? "Panel_Top" : "Panel_Bottom");
@@ -114,8 +115,6 @@ void ScoutingScene::showFreeDraws(int kind)
 
 void ScoutingScene::updateTime()
 {
-    for (Kind& kind : kinds)
-        kind.wait = std::max(kind.wait - 1, 0);
     showKinds();
     if (chance::integer(1, 100) <= pageChance)
         banner.advance();

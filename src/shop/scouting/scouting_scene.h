@@ -7,6 +7,7 @@
 
 #include "foundation/basic_layer.h"
 #include "foundation/basic_scene.h"
+#include "foundation/countdown.h"
 #include "shop/scouting/draw_results_layer.h"
 #include "shop/scouting/scouting_banner.h"
 
@@ -22,7 +23,7 @@ public:
 private:
     struct Kind {
         int freeUsed = 0;
-        int wait = 0; // seconds until the next free draw
+        Countdown wait; // until the next free draw
     };
     static constexpr int kindCount = 4; // gold, ten for gold, diamonds, ten for diamonds
 

@@ -3,7 +3,6 @@
 #include <string>
 #include <utility>
 
-#include "core/clock.h"
 #include "core/text.h"
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
@@ -67,9 +66,8 @@ void fillPlace(Widget& place, int number, const Value& entry, bool isOwn)
 StarActivityLayer::StarActivityLayer()
     : BasicLayer("Limit_SuperStar.json")
     , info(SceneManager::getKeepData(infoKey))
-    , remaining(info["surplus_time"].integer())
+    , remaining(info["surplus_time"].number())
     , untilFree(secondsUntilFree(info))
-    , second(clocks::now())
     , stars(*this, mylib::split(cycle(info)["show_playerid"].text(), ","))
     , single(get<Widget>("Draw_Free"))
     , ten(get<Widget>("Draw_Diamond"))
@@ -77,7 +75,7 @@ StarActivityLayer::StarActivityLayer()
     inMiddle(get<Node>("Panel_Light"), cFX::createSuperStar());
     get<Widget>("Button_close").onTap([] { SceneManager::tranforScene(scene_mode::main); });
     get<Widget>("Rule").onTap([this] { make<RuleLayer>("限时巨星活动说明", global_data::limit_star_rule); });
-    single.onTap([this] { draw(singleDraw, untilFree > 0 ? priceOf(singleDraw) : 0); });
+    single.onTap([this] { draw(singleDraw, untilFree.left() > 0 ? priceOf(singleDraw) : 0); });
     ten.onTap([this] { draw(tenDraw, priceOf(tenDraw)); });
 
     get<Widget>("Activitie_Time/Time_Label").setText(info["duration_data"].text());
@@ -92,8 +90,8 @@ StarActivityLayer::StarActivityLayer()
     showRewards();
     showTimes();
     everyFrame([this](const Tick&) {
-        if (const std::int64_t now = clocks::now(); std::exchange(second, now) != now)
-            countDown();
+        if (const double now = cUserData::serverNow(); std::exchange(second, now) != now)
+            showTimes();
     });
 }
 
@@ -118,29 +116,18 @@ void StarActivityLayer::showRewards()
 
 // --- time
 
-void StarActivityLayer::countDown()
-{
-    if (remaining > 0)
-        --remaining;
-    if (untilFree > 0)
-        --untilFree;
-    showTimes();
-}
-
 // When the event is over no draw will be free any more.
 void StarActivityLayer::showTimes()
 {
-    if (isOver())
-        untilFree = 0;
+    const int left = remaining.left(), wait = isOver() ? 0 : untilFree.left();
     for (Widget* const button : {&single, &ten})
         if (isOver() && button->touchable())
             setAvailable(*button, false);
     get<Widget>("Activitie_Time_2/Time_Label")
-        .setText(isOver() ? "活动结束" : Global_Config::getTimerShow(remaining, remaining < day, true));
-    single.get<Widget>("Free_Time").setVisible(untilFree > 0);
-    single.get<Widget>("Free_Time_Value").setText(Global_Config::getTimerShow(untilFree, true));
-    single.get<Widget>("Dec_0").setText(
-        untilFree > 0 || isOver() ? text::number(priceOf(singleDraw)) : "免费");
+        .setText(isOver() ? "活动结束" : Global_Config::getTimerShow(left, left < day, true));
+    single.get<Widget>("Free_Time").setVisible(wait > 0);
+    single.get<Widget>("Free_Time_Value").setText(Global_Config::getTimerShow(wait, true));
+    single.get<Widget>("Dec_0").setText(wait > 0 || isOver() ? text::number(priceOf(singleDraw)) : "免费");
 }
 
 // --- draws
@@ -155,7 +142,7 @@ void StarActivityLayer::draw(int kind, double price)
         return;
     const Value reply = SceneManager::getKeepData(infoKey); // it takes the place of the information
     if (const Value record = reply["card_info"]; record["draw_card_type"].integer() == singleDraw)
-        untilFree = record["timeout"].integer();
+        untilFree = Countdown(record["timeout"].number());
     showTimes();
     const auto again = [this, kind, price] {
         setVisible(false);

@@ -2,11 +2,11 @@
 // most stands first in a ranking, and the best are sent prizes when the event ends.
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <vector>
 
 #include "foundation/basic_layer.h"
+#include "foundation/countdown.h"
 #include "shop/star_cards/featured_stars.h"
 
 class StarActivityLayer : public BasicLayer {
@@ -14,19 +14,18 @@ public:
     StarActivityLayer(); // from the last limitcard.CardInfoRes
 
 private:
-    bool isOver() const { return remaining <= 0; }
+    bool isOver() const { return remaining.left() == 0; }
     void showRanking();
     void showRewards();
-    void countDown(); // every second
     void showTimes();
 
     void draw(int kind, double price);
     void closeResults();
 
     Value info;          // as the server last told it
-    int remaining;       // seconds until the event ends
-    int untilFree;       // seconds until the next single draw is free
-    std::int64_t second; // of the clock, up to which they are counted
+    Countdown remaining; // until the event ends
+    Countdown untilFree; // until the next single draw is free
+    double second = 0;   // of the server's time, for which they are shown
     FeaturedStars stars;
     Widget &single, &ten;                        // buttons
     std::vector<std::shared_ptr<Widget>> places; // of the ranking

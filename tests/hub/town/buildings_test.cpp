@@ -82,6 +82,7 @@ TEST_F(TownBuildingsTest, SomeOpenLayersOverTheTown)
 
 TEST_F(TownBuildingsTest, TheResourceCentreHasTwoDoors)
 {
+    server.user("1")->today().set("robbed", true); // nobody comes by, of whom a mail would tell
     visit("Panel_drink_factory");
     look("resource-centre");
     tapOn("Equipment-Button-Close");

@@ -6,16 +6,8 @@
 
 #include "app/support.h"
 #include "foundation/alert_layer.h"
-#include "foundation/game_config.h"
+#include "server/edition.h"
 #include "tutorial/guide_manager.h"
-
-// For fixtures of a season's edition, as their first base: the game and its server begin with it.
-struct Edition {
-    explicit Edition(std::string_view season) { game_config::setSeason(season); }
-    ~Edition() { game_config::setSeason(""); }
-    Edition(const Edition&) = delete;
-    Edition& operator=(const Edition&) = delete;
-};
 
 class InTownTest : public TownTest {
 protected:

@@ -1,0 +1,134 @@
+// The events of Christmas and the New Year: when they end, and what is sent for them.
+#include "core/codecs.h"
+#include "core/text.h"
+#include "foundation/data/event_ids.h"
+#include "server/edition.h"
+#include "server/events.h"
+#include "server/payments.h"
+#include "server/support.h"
+
+namespace {
+
+struct SeasonRules : Edition, WorldTest {
+    explicit SeasonRules(std::string_view season)
+        : Edition(season)
+    {
+        ask("activity.ActivityInfoReq");
+    }
+
+    void sleep(int days)
+    {
+        world.clock.advance(days * std::int64_t(86'400));
+        server::letHappen(world);
+    }
+    Value newestMail()
+    {
+        const Value mails = user().list("mail", "mail_list");
+        return mails.at(mails.size());
+    }
+    // He stands at this place of the arena, and has fought for it.
+    void place(std::size_t rank)
+    {
+        const Value ranking = Value::list();
+        for (std::size_t n = 1; n <= 20; ++n)
+            ranking.push(n == rank ? field("user_id") : double(n));
+        world["pvp"].set("ranking", ranking);
+        user()["pvp"].set("has_played", true);
+    }
+};
+
+struct NewYearRules : SeasonRules {
+    NewYearRules()
+        : SeasonRules(game_config::newYear)
+    {
+    }
+
+    void pay()
+    {
+        const std::string buyer = codecs::toBase64(text::number(field("user_id")));
+        const Value order = server::payments::answer(
+            world, "/pay/order", {{"payment", "appstore_006"}, {"user", buyer}, {"channel", "appstore"}});
+        server::payments::answer(world, "/pay/charge", {{"order", order["order_id"]}});
+    }
+    // What he can take for each day: 1 when he can, 2 when he has.
+    std::string states()
+    {
+        std::string states;
+        for (const Value& day : ask("activity.TotalPayRewardInfoReq")["acmlated_pay_info"])
+            states += day["reward_list"].at(1)["state"].text();
+        return states;
+    }
+};
+
+struct ChristmasRules : SeasonRules {
+    ChristmasRules()
+        : SeasonRules(game_config::christmas)
+    {
+    }
+    Value matches() { return ask("xmasquiz.XmasQuizInfoReq")["user_quiz_list"]; }
+};
+
+}
+
+TEST_F(NewYearRules, WhatIsPaidOpensTheRewardOfItsDay)
+{
+    EXPECT_EQ(states(), "0000000");
+    pay();
+    sleep(2);
+    pay();
+    EXPECT_EQ(states(), "1010000");
+    const auto take = [this](int day) {
+        return refusal("activity.GetTotalPayRewardReq", {{"id", day}, {"round", 1}});
+    };
+    EXPECT_EQ(take(2), int(Refusal::taskIsNotDone));
+    EXPECT_EQ(take(3), 0);
+    EXPECT_EQ(take(3), int(Refusal::rewardIsTaken));
+    sleep(6);
+    EXPECT_EQ(states(), "1020000");
+}
+
+TEST_F(NewYearRules, EventsEndWithPrizesForTheBest)
+{
+    place(2);
+    const Value before = newestMail();
+    sleep(14);
+    EXPECT_EQ(newestMail(), before);
+    EXPECT_EQ(ask("activity.ActivityInfoReq")["spring_cur_index"], Value(6)) << "the last gift stays";
+    sleep(1);
+    const Value prize = newestMail();
+    EXPECT_EQ(prize["mail_title"], Value("10023|2"));
+    EXPECT_EQ(prize["attach_list"].at(1), (Value{{"item_id", id::diamonds}, {"item_num", 2000}}));
+    sleep(2);
+    EXPECT_EQ(newestMail(), prize) << "once";
+    for (const int event : {event_ids::springDays, event_ids::rankings, event_ids::shopForItems, 50'000})
+        EXPECT_FALSE(server::isOn(user(), event)) << event;
+    EXPECT_TRUE(ask("activity.ActivityInfoReq")["total_pay_list"].empty());
+    EXPECT_TRUE(server::isOn(user(), event_ids::meals)) << "that is no event of the season's";
+}
+
+TEST_F(ChristmasRules, TheFirstOfTheArenaIsSentAJersey)
+{
+    place(1);
+    sleep(10);
+    EXPECT_EQ(newestMail()["mail_title"], Value("10024|1"));
+    EXPECT_EQ(newestMail()["attach_list"].at(1)["item_id"], Value(id::jerseyVoucher));
+}
+
+TEST_F(ChristmasRules, WhoHasBetNothingSeesTodaysMatches)
+{
+    const Value first = matches().at(1)["quiz_id"];
+    sleep(1);
+    const Value second = matches().at(1);
+    EXPECT_FALSE(second["quiz_id"] == first);
+    user().give(id::christmasQuizTicket, 2);
+    for (const char* const side : {"left", "right"}) // so that one is right
+        ask("xmasquiz.ConfirmQuizReq",
+            {{"quiz_list", Value::list({{{"quiz_id", second["quiz_id"]}, {side, 1}}})}});
+    world.clock.hold({2015, 6, 11, 21, 5});
+    EXPECT_FALSE(ask("xmasquiz.GetXmasQuizAwardReq")["items"].empty());
+    EXPECT_EQ(refusal("xmasquiz.GetXmasQuizAwardReq"), int(Refusal::rewardIsTaken));
+    sleep(1);
+    EXPECT_EQ(matches().at(1)["quiz_id"], second["quiz_id"]) << "others of that day are still to be settled";
+    EXPECT_TRUE(ask("xmasquiz.GetXmasQuizAwardReq")["items"].empty());
+    EXPECT_FALSE(matches().at(1)["quiz_id"] == second["quiz_id"]);
+}
