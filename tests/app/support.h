@@ -29,7 +29,8 @@ protected:
     {
         files::start(BUILD_DIR "/kit", folder);
         cGameSave::reload(); // not what the last test has set
-        server.user("1")->today().set("snatched", true); // nobody comes by meanwhile
+        // Nobody comes by meanwhile.
+        server.user("1")->today().set("snatched", true);
         app::start("127.0.0.1", server.port());
         global_data::state.fields[global_data::DATA::limit_time]
             = server::datedEvents(*server.world()); // as an update brings it
