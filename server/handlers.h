@@ -18,6 +18,12 @@ struct Handlers {
     Handlers(std::initializer_list<std::pair<std::string_view, Handler>> requests);
 };
 
+// Requests count some things from 0, tables from 1.
+inline int fromOne(const Value& index)
+{
+    return Value(index.number() + 1).integer();
+}
+
 // Throws the refusal, and then nothing has changed.
 Value handle(World& world, const std::string& account, const std::string& message, const Value& request);
 

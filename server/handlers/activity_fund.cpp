@@ -40,7 +40,7 @@ Value buy(const User& user, const Value&)
 
 Value take(const User& user, const Value& request)
 {
-    const int payment = request["index"].integer() + 1;
+    const int payment = fromOne(request["index"]);
     require(payment >= 1 && payment <= payments(), Refusal::noSuchTask);
     require(isDue(user, payment), Refusal::taskIsNotDone);
     markTaken(user["activity"], taken, payment);

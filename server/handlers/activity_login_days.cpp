@@ -18,7 +18,7 @@ bool canTake(const User& user, int day)
 Value takeDay(const User& user, const Value& request)
 {
     needsEvent(user, event_ids::loginDays);
-    const int day = request["index"].integer() + 1;
+    const int day = fromOne(request["index"]);
     const Value gift = require(table("activitie_check_in")[day], Refusal::noSuchTask);
     require(day <= daysSinceCreation(user) + 1, Refusal::taskIsNotDone);
     markTaken(user["activity"], taken, day);

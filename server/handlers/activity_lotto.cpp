@@ -108,7 +108,7 @@ Value turn(const User& user, const Value& request)
 {
     needsEvent(user, event_ids::lotto);
     const Value game = gameOf(user);
-    const Value card = game["cards"].at(std::size_t(std::max(request["index"].integer() + 1, 0)));
+    const Value card = game["cards"].at(std::size_t(std::max(fromOne(request["index"]), 0)));
     require(card["status"] == Value(faceDown), Refusal::badRequest);
     const int before = game["turned"].integer();
     const bool isVip = user.info()["vip_level"].integer() > 0;

@@ -23,7 +23,7 @@ int today(const User& user)
 Value takeDay(const User& user, const Value& request)
 {
     needsEvent(user, event_ids::springDays);
-    const int day = request["index"].integer() + 1;
+    const int day = fromOne(request["index"]);
     const Value gift = require(table("newyear")[day], Refusal::noSuchTask);
     require(day <= today(user), Refusal::taskIsNotDone);
     markTaken(user["activity"], taken, day);

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <random>
 
+#include <fcntl.h>
 #include <poll.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -20,6 +21,7 @@ using testing::HasSubstr;
 namespace {
 
 constexpr int drink = 403001;
+constexpr int reportTo = 9; // a file descriptor
 
 struct WorldFileTest : WorldTest {
     WorldFileTest() { std::filesystem::create_directories(folder); }
@@ -46,21 +48,43 @@ struct WorldFileTest : WorldTest {
 
     const std::string folder
         = std::filesystem::temp_directory_path() / ("world_test-" + std::to_string(getpid()));
-    const std::string file = folder + "/club/world.db";
+    const char* const given = std::getenv("WORLD_FILE"); // to a process of sellOn
+    const std::string file = given ? given : folder + "/club/world.db";
     std::string start = PROJECT_DIR "/server/start";
 };
 
-// Sells drinks until it is killed, and tells of each that has been granted.
-void sellOn(const std::function<std::unique_ptr<server::World>()>& open, int report)
+// Another process, which sells drinks until it is killed, and writes a byte for each that has been granted.
+struct Seller {
+    pid_t process;
+    int report;
+};
+Seller sellOn(const std::string& file)
 {
-    const auto world = open();
-    for (;;) {
-        WorldFileTest::sell(*world);
-        if (write(report, ".", 1) != 1)
-            _exit(1);
+    std::array<int, 2> ends{};
+    if (pipe(ends.data()) != 0)
+        throw std::runtime_error("no pipe");
+    setenv("WORLD_FILE", file.c_str(), 1);
+    const pid_t process = fork();
+    if (process == 0) {
+        dup2(::open("/dev/null", O_WRONLY), STDOUT_FILENO);
+        dup2(ends[1], reportTo);
+        execl("/proc/self/exe", "server_tests", "--gtest_also_run_disabled_tests", "--gtest_brief=1",
+            "--gtest_filter=WorldFileTest.DISABLED_SellsUntilItIsKilled", nullptr);
+        _exit(1);
     }
+    unsetenv("WORLD_FILE");
+    close(ends[1]);
+    return {process, ends[0]};
 }
 
+}
+
+TEST_F(WorldFileTest, DISABLED_SellsUntilItIsKilled)
+{
+    const auto kept = open();
+    do
+        sell(*kept);
+    while (write(reportTo, ".", 1) == 1);
 }
 
 TEST_F(WorldFileTest, GoesOnWithAllThatWasGranted)
@@ -145,20 +169,15 @@ TEST_F(WorldFileTest, SurvivesKills)
     std::mt19937 random(7);
     int answered = 0, left = drinks;
     for (int kill = 0; kill < 20; ++kill) {
-        std::array<int, 2> report{};
-        ASSERT_EQ(pipe(report.data()), 0);
-        const pid_t child = fork();
-        if (child == 0)
-            sellOn([&] { return open(); }, report[1]);
-        close(report[1]);
+        const Seller seller = sellOn(file);
         char piece[4096];
-        int count = int(std::max<ssize_t>(read(report[0], piece, 1), 0)); // it has begun
+        int count = int(std::max<ssize_t>(read(seller.report, piece, 1), 0)); // it has begun
         usleep(random() % 5000);
-        ::kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
-        for (ssize_t more; (more = read(report[0], piece, sizeof piece)) > 0;)
+        ::kill(seller.process, SIGKILL);
+        waitpid(seller.process, nullptr, 0);
+        for (ssize_t more; (more = read(seller.report, piece, sizeof piece)) > 0;)
             count += int(more);
-        close(report[0]);
+        close(seller.report);
         ASSERT_GT(count, 0);
 
         const auto kept = open();
@@ -204,13 +223,12 @@ TEST_F(WorldFileTest, ServesOneServerAtATime)
 
 TEST_F(WorldFileTest, BeginsAnewWithoutItsFile)
 {
-    const pid_t child = fork(); // which leaves what SQLite keeps beside the file
-    if (child == 0) {
-        const auto kept = open();
-        sell(*kept);
-        kill(getpid(), SIGKILL);
-    }
-    waitpid(child, nullptr, 0);
+    const Seller seller = sellOn(file); // killed, it leaves what SQLite keeps beside the file
+    char sold = 0;
+    ASSERT_EQ(read(seller.report, &sold, 1), 1);
+    kill(seller.process, SIGKILL);
+    waitpid(seller.process, nullptr, 0);
+    close(seller.report);
     ASSERT_TRUE(std::filesystem::remove(file));
     const auto fresh = open();
     EXPECT_EQ(fresh->user("1").count(drink), user().count(drink));
