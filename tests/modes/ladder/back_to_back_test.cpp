@@ -2,6 +2,7 @@
 #include "app/support.h"
 #include "engine/image.h"
 #include "engine/scroll_view.h"
+#include "foundation/alert_layer.h"
 #include "foundation/kept.h"
 #include "modes/ladder/back_to_back_scene.h"
 #include "modes/ladder/record.h"
@@ -194,6 +195,30 @@ TEST_F(LadderTest, AChestIsDrawnFromTwice)
     EXPECT_EQ(server.user("1")->count(server::id::diamonds), diamonds - 30);
     EXPECT_FALSE(chest(2).touchable());
     EXPECT_TRUE(chest(1).touchable());
+}
+
+// The gifts were given, but the answer was lost: what was free isn't free any more, and says so.
+TEST_F(LadderTest, ALostAnswerTurnsNoFreeDrawIntoAPaidOne)
+{
+    record().set("award_status", 0);
+    record().set("second_award_status", 0);
+    open();
+    const auto chest = []() -> Widget& { return part(2, "Icon_Rewards_Chests_Gold"); };
+    const int diamonds = server.user("1")->count(server::id::diamonds);
+    tapOn(chest());
+    server.next({.cut = true});
+    tapOn("Button_Award");
+    pass(1);
+    while (cAlertLayer::isOpen()) {
+        tapOn("Button_Sure");
+        pass(0.5);
+    }
+    pass(3);
+    tapOn(chest());
+    pass(0.3);
+    look("ladder-chest-after-silence");
+    EXPECT_TRUE(isShown("Button_Award_Again"));
+    EXPECT_EQ(server.user("1")->count(server::id::diamonds), diamonds);
 }
 
 TEST_F(LadderTest, TheChestFollowsTheMasks)
