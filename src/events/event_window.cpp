@@ -61,6 +61,11 @@ void EventWindow::markNews()
 
 void EventWindow::updateUI(std::string_view event, const Value&)
 {
+    if (event == "toldAnew" && selected > 0)
+        after(0, [this] {
+            removeSelf();
+            openAnew(tabs[selected - 1].activity);
+        });
     if (event == "updateItem")
         for (const Tab& tab : tabs)
             tab.page.thingsChanged();

@@ -20,6 +20,9 @@ protected:
     void addPage(int activity, std::string_view icon, const std::shared_ptr<EventPage>& page);
     bool showPage(int activity); // false when it has none
     void showFirstPage();        // if there is any
+    // Pages show what was known when they were made. When the server has told it anew, a new window takes the
+    // place of this one, with the page of this activity.
+    virtual void openAnew(int activity) const = 0;
 
     std::size_t selected = 0; // the tab, counted from 1; 0 while none is
 

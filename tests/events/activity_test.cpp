@@ -93,6 +93,25 @@ TEST_F(ActivityTest, ANewUserIsGivenSomethingOnEachOfHisFirstDays)
     EXPECT_FALSE(SceneManager::getKeepData("activitePoint").truth()) << "the town's goes out, too";
 }
 
+// As when a purchase wasn't answered.
+TEST_F(ActivityTest, TheWindowShowsWhatTheServerTellsAnew)
+{
+    server.user("1")->info().set("create_time", double(server.world()->clock.now()));
+    Actions::UserInfoReq();
+    openWindow({event_ids::levelGifts});
+    server.user("1")->info().set("level", 50);
+    (*server.user("1"))["activity"].set("cur_level_award", 2);
+    Actions::UserInfoReq();
+    Actions::ActivityInfoReq();
+    SceneManager::notifyUpdateUI("toldAnew");
+    pass(0.3);
+    std::vector<double> taken; // in each such window
+    for (const auto& child : stage::runningScene()->children())
+        if (const auto* const window = dynamic_cast<ActivitieMainLayer*>(child.get()))
+            taken.push_back(window->activities["cur_level_award"].number());
+    EXPECT_THAT(taken, ElementsAre(2));
+}
+
 TEST_F(ActivityTest, TheChosenTabIsInSight)
 {
     const std::vector<Value> events{

@@ -77,6 +77,18 @@ TEST_F(SponsorTest, AMemberGivesOnceADay)
     EXPECT_TRUE(stage::runningScene()->get<Widget>("JRV_Union").parent()->visible());
 }
 
+TEST_F(SponsorTest, ShowsWhatTheServerTellsAnew)
+{
+    open();
+    EXPECT_EQ(shown("Label_02"), "1");
+    server.user("1")->today().set("guild_sponsorships", 1); // whose answer was lost
+    setToday(1500);
+    Actions::GetSponsorTimesReq(legends);
+    SceneManager::notifyUpdateUI("toldAnew");
+    EXPECT_EQ(shown("Label_02"), "0");
+    EXPECT_EQ(screen->get<LoadingBar>("ProgressBar").percent(), 50);
+}
+
 TEST_F(SponsorTest, BoxesOpenWhenAllHaveGivenEnough)
 {
     openHome();

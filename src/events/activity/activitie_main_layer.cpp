@@ -1,4 +1,5 @@
 #include "events/activity/activitie_main_layer.h"
+#include "hub/mode_open_manager.h"
 
 #include "events/activity/activeness_page.h"
 #include "events/activity/collect_players_page.h"
@@ -87,4 +88,9 @@ ActivitieMainLayer::ActivitieMainLayer(const Value& activity)
         view.jumpTo({.x = 100});
         view.reveal(*view.child(int(selected) - 1));
     }
+}
+
+void ActivitieMainLayer::openAnew(int activity) const
+{
+    SceneManager::openLayer("activitie_main_layer", activity, {}, ModeOpenManager::windowOrder);
 }

@@ -19,6 +19,8 @@ public:
     const bool hasPaid; // money, at any time
 
 private:
+    void openAnew(int activity) const override;
+
     using MakePage = std::shared_ptr<ActivityPage> (*)(ActivitieMainLayer&);
     struct Kind;
     static const std::vector<Kind>& kinds();

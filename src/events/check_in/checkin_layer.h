@@ -15,6 +15,7 @@ public:
     CheckinLayer();
 
     void onEnter() override;
+    void updateUI(std::string_view event, const Value& data) override;
 
 private:
     void showTab(int tab);

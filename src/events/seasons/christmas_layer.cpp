@@ -29,13 +29,14 @@ constexpr struct {
 
 }
 
-ChristmasLayer::ChristmasLayer(const Value& openActivities)
-    : SeasonLayer("chr_Activitie_Frame.json", openActivities)
+ChristmasLayer::ChristmasLayer(const Value& argument)
+    : SeasonLayer("chr_Activitie_Frame.json", argument["open"])
 {
     for (const auto& [activity, icon, page] : kinds)
         if (isOpen(activity))
             addPage(activity, icon, page(*this));
-    showFirstPage();
+    if (!showPage(argument["activity"].integer()))
+        showFirstPage();
 }
 
 double ChristmasLayer::tickets()

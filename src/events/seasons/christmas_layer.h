@@ -5,10 +5,14 @@
 
 class ChristmasLayer : public SeasonLayer {
 public:
-    explicit ChristmasLayer(const Value& openActivities);
+    // {open: their ids, as texts, activity: the one whose page is shown; without it the first}
+    explicit ChristmasLayer(const Value& argument);
 
     // The user's tickets for the quiz, as far as the window knows.
     static double tickets();
     void setTickets(double count) const;
     void upTicket(double more) const; // does nothing while the quiz isn't on
+
+private:
+    void openAnew(int activity) const override { openAs("XMAS_activitie_mian_layer", activity); }
 };

@@ -14,4 +14,7 @@ public:
     void countIn(const Value& rewards); // those among them, of a list of {res_id, res_val}
 
     const Value activities; // the activity.ActivityInfoRes at the time of opening
+
+private:
+    void openAnew(int activity) const override { openAs("NY_activitie_mian_layer", activity); }
 };

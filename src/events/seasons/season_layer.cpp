@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
+#include "hub/mode_open_manager.h"
 
 SeasonLayer::SeasonLayer(std::string_view layout, Value openActivities)
     : EventWindow(layout, "XMAS-9slice-Select-Activity-Red-ip.png")
@@ -15,6 +17,11 @@ SeasonLayer::SeasonLayer(std::string_view layout, Value openActivities)
 bool SeasonLayer::isOpen(int activity) const
 {
     return mylib::index(open, std::to_string(activity)) > 0;
+}
+
+void SeasonLayer::openAs(std::string_view name, int activity) const
+{
+    SceneManager::openLayer(name, {{"open", open}, {"activity", activity}}, {}, ModeOpenManager::windowOrder);
 }
 
 void SeasonLayer::jumpTo(int activity)

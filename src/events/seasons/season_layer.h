@@ -12,6 +12,8 @@ public:
 protected:
     SeasonLayer(std::string_view layout, Value openActivities); // a list of their ids, as texts
 
+    void openAs(std::string_view name, int activity) const;
+
 private:
     const Value open;
 };

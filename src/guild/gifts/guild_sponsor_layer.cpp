@@ -88,6 +88,15 @@ GuildSponsorLayer::GuildSponsorLayer(const Value& guild, const SceneManager::Ans
     setData();
 }
 
+void GuildSponsorLayer::updateUI(std::string_view event, const Value&)
+{
+    if (event != "toldAnew")
+        return;
+    netdata = SceneManager::getKeepData("association.GetSponsorTimesRes");
+    updateBrief(guild_info, netdata["brief"]);
+    setInfo();
+}
+
 int GuildSponsorLayer::timesLeft() const
 {
     return std::max(0, perDay - netdata["sponsor_times"].integer());

@@ -13,6 +13,8 @@ public:
     // The guild's record is kept up to date; `closed` is told which tier the user has given, 0 for none.
     GuildSponsorLayer(const Value& guild, const SceneManager::Answer& closed);
 
+    void updateUI(std::string_view event, const Value& data) override;
+
 private:
     static constexpr std::size_t boxes = 3;
     enum class BoxState { claimable, opened, locked };
@@ -29,7 +31,8 @@ private:
     bool canPay(const Value& terms) const;
     int timesLeft() const;
 
-    const Value guild_info, netdata; // netdata: the kept reply
+    const Value guild_info;
+    Value netdata; // the kept reply
     const SceneManager::Answer onClose;
     int sponsor_return_type = 0;
     std::array<EffectPtr, boxes> glows; // made when first needed

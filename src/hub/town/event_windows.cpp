@@ -128,7 +128,7 @@ void openChristmas()
         = isOpen(Kind::xmas, event_ids::shopForCurrencies) || isOpen(Kind::xmas, event_ids::shopForItems);
     const bool knowsShop = !hasShop || Actions::OptShopInfoReq();
     if (Actions::EquipInfoReq() && Actions::ItemInfoReq() && knowsQuiz && knowsPay && knowsShop)
-        openWindow("XMAS_activitie_mian_layer", ModeOpenManager::activitie_mode(Kind::xmas));
+        openWindow("XMAS_activitie_mian_layer", {{"open", ModeOpenManager::activitie_mode(Kind::xmas)}});
 }
 
 }

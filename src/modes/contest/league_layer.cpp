@@ -92,9 +92,15 @@ League_layer::League_layer()
     entryButton.onTap([this] { enter(); });
     rewardButton.onTap([] { Actions::LeagueReceiveRewardReq(); });
 
+    showPanel();
+}
+
+void League_layer::showPanel()
+{
     showSeason();
     showStanding();
     showEntries();
+    list.removeChildren();
     showRecords();
 }
 
@@ -331,7 +337,11 @@ void League_layer::refill()
 
 void League_layer::updateUI(std::string_view event, const Value& data)
 {
-    if (event == "league.StartLeagueRes")
+    if (event == "toldAnew") {
+        panel = SceneManager::getKeepData("LeaguePanelRes");
+        ticketsBought = panel["buy_count"].integer();
+        showPanel();
+    } else if (event == "league.StartLeagueRes")
         showEntry(data);
     else if (event == "league.BuyTicketRes")
         takeTicket(data);

@@ -14,6 +14,7 @@ public:
     void onEnter() override;
 
 private:
+    void showPanel();
     void showSeason();
     void showDescription(const Value& theme, const std::string& period);
     void showStanding();
@@ -43,7 +44,7 @@ private:
     BasicLayer& page;
     ScrollView& list;
     Widget &entryButton, &rewardButton;
-    const Value panel; // as the server has told it
+    Value panel; // as the server has told it
     int ticketsBought;
     Value lookedUp; // whose players are asked for, from the ranking
 };

@@ -112,6 +112,9 @@ void Shields::updateUI(std::string_view event, const Value& data)
         showCount();
         setEnd(data["protect_end_time"]);
         confirmation.setVisible(false);
+    } else if (event == "toldAnew") {
+        setEnd(centre()["protect_end_time"]);
+        showCount();
     }
 }
 

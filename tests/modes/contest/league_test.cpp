@@ -82,6 +82,17 @@ TEST_F(ContestTest, ShowsSeasonAndStanding)
     EXPECT_EQ(kept::itemCount(403001), drinks + 3);
 }
 
+TEST_F(ContestTest, ShowsWhatTheServerTellsAnew)
+{
+    play(2);
+    open();
+    const auto rows = stage::runningScene()->get<ScrollView>("ScrollView").children().size();
+    play(3);
+    Actions::LeaguePanelReq();
+    SceneManager::notifyUpdateUI("toldAnew");
+    EXPECT_EQ(stage::runningScene()->get<ScrollView>("ScrollView").children().size(), rows + 1);
+}
+
 TEST_F(ContestTest, AnOldThemeAndTimesAreWrittenInFull)
 {
     open(); // the week's season has begun
