@@ -12,4 +12,7 @@ namespace server {
 void sendMail(
     const User& user, int row, std::initializer_list<Value> pieces, const Value& attachments = Value::list());
 
+// Rewards, {res_id, res_val}, as what a mail carries.
+Value attached(const Value& rewards);
+
 }

@@ -189,9 +189,9 @@ void sendWhatIsLeft(const User& user, const Value& own)
     for (const Value& reward : user.world["activity"][runeStones.round]["reward_list"])
         if (own["paid_diamonds"].number() >= reward["money"].number() && !own[runeStones.taken][reward["id"]])
             for (const Value& thing : reward["item_list"])
-                things.push({{"item_id", thing["res_id"]}, {"item_num", thing["res_val"]}});
+                things.push(thing);
     if (!things.empty())
-        sendMail(user, 10013, {table("limit_time")[runeStones.event]["name"]}, things);
+        sendMail(user, 10013, {table("limit_time")[runeStones.event]["name"]}, attached(things));
 }
 
 const Happening nextRewards([](const User& user) { payRecords(user); });

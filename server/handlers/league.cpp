@@ -136,9 +136,7 @@ Value receiveReward(const User& user, const Value&)
 // What he hasn't taken when he enters again, as there is room for one reward only.
 void mailReward(const User& user)
 {
-    const Value things = Value::list();
-    for (const Value& reward : rewardsOf(user))
-        things.push({{"item_id", reward["res_id"]}, {"item_num", reward["res_val"]}});
+    const Value things = attached(rewardsOf(user));
     if (!things.empty())
         sendMail(user, leftRewardMail, {"争霸赛"}, things);
     panel(user).set("award_type", "kNone");

@@ -115,10 +115,8 @@ void sendPrize(const User& user, std::size_t place)
             ++prize;
     if (place == 0 || prize > std::size(lastPlaces))
         return;
-    const Value row = table("limit_star_points2")[cycle(user.world)], things = Value::list();
-    for (const Value& reward : amounts(row["item"].at(prize), row["num"].at(prize)))
-        things.push({{"item_id", reward["res_id"]}, {"item_num", reward["res_val"]}});
-    sendMail(user, prizeMail, {place}, things);
+    const Value row = table("limit_star_points2")[cycle(user.world)];
+    sendMail(user, prizeMail, {place}, attached(amounts(row["item"].at(prize), row["num"].at(prize))));
 }
 
 void endRound(World& world)

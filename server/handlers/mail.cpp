@@ -102,4 +102,12 @@ void sendMail(const User& user, int row, std::initializer_list<Value> pieces, co
     user.push("notify.GameInfoNotify", {{"new_mail", true}});
 }
 
+Value attached(const Value& rewards)
+{
+    const Value things = Value::list();
+    for (const Value& reward : rewards)
+        things.push({{"item_id", reward["res_id"]}, {"item_num", reward["res_val"]}});
+    return things;
+}
+
 }

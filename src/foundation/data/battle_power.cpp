@@ -15,7 +15,6 @@ namespace {
 using global_data::atLevel;
 
 constexpr std::size_t starters = 5;
-constexpr int godEquipment = 7; // a type_id
 
 // What attributes are worth to a player, by the weights of the position that he plays.
 template <class ValueOf> double worth(const simulation::PowerWeights& weights, ValueOf valueOf)
@@ -41,7 +40,7 @@ double ofEquipment(const Value& piece, const simulation::PowerWeights& weights, 
 {
     const Value row = source.equipment[piece["equip_template_id"]];
     const double level = piece["level"].number();
-    const bool sacred = row["type_id"].integer() == godEquipment;
+    const bool sacred = match_teams::isGodEquipment(row);
     double strengthening = 0;
     Value refinement;
     if (sacred) {
