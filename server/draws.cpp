@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/text.h"
+#include "server/events.h"
 #include "server/matches.h"
 #include "server/tables.h"
 
@@ -81,6 +82,17 @@ void drawFirst(const User& user, const Value& row, const Value& stars, const Val
     addPlayer(user, reply, playerOf(user, rankFor(row["players"], luck), stars, Wanted::somebodyNew));
 }
 
+void addBonus(const User& user, const Value& row, int draws, const Value& reply)
+{
+    const Value things = Value::list(), ofSeason = seasonsThing(user, "draw");
+    if (ofSeason && row["diamond"].integer() > 0)
+        addThing(user, things, ofSeason.integer(), draws);
+    else if (const auto bonus = text::split(row["bonus"].text(), ","); bonus.size() == 2)
+        addThing(user, things, Value(bonus[0]).integer(), Value(bonus[1]).integer());
+    if (!things.empty())
+        reply.set("operation_item_vec", things);
+}
+
 }
 
 Value drawCards(const User& user, int kind, const Value& stars)
@@ -94,10 +106,7 @@ Value drawCards(const User& user, int kind, const Value& stars)
         (user["card"][drawn] ? drawOne : drawFirst)(user, row, stars, reply);
         user["card"].set(drawn, true);
     }
-    if (const auto bonus = text::split(row["bonus"].text(), ","); bonus.size() == 2) {
-        reply.set("operation_item_vec", Value::list());
-        addThing(user, reply["operation_item_vec"], Value(bonus[0]).integer(), Value(bonus[1]).integer());
-    }
+    addBonus(user, row, count, reply);
     return reply;
 }
 

@@ -40,13 +40,6 @@ std::array<int, energyDrinks.size()> drinksFor(const User& user, double energy)
 
 }
 
-Value thirstyRole(const User& user, int player)
-{
-    const Value role = user.role(player);
-    require(role["role_status"] != Value("kUpdateTastics"), Refusal::playerInTraining);
-    return role;
-}
-
 Value payEnergy(const User& user, double energy)
 {
     const std::array drinks = drinksFor(user, energy);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "foundation/data/event_ids.h"
 #include "server/calendar.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -94,6 +95,11 @@ bool isOn(const User& user, int event)
 void needsEvent(const User& user, int event)
 {
     require(isOn(user, event), Refusal::eventIsOver);
+}
+
+Value seasonsThing(const User& user, std::string_view from)
+{
+    return isOn(user, event_ids::shopForItems) ? user.world["activity"]["drops"][from] : Value();
 }
 
 void tellRewards(const User& user)

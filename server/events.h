@@ -33,6 +33,10 @@ struct Event {
 bool isOn(const User& user, int event);
 void needsEvent(const User& user, int event); // refuses while it isn't on
 
+// The thing for a season's shop that a match ("league", "elite") or a draw for diamonds ("draw") brings on
+// top. None while the shop is closed, since nobody else takes it.
+Value seasonsThing(const User& user, std::string_view from);
+
 // What he has paid while the present rewards for payments run, and which of them he has taken: fields of his
 // "activity" that begin anew with the next ones, whose number is the "pay_round". A season has only one.
 Value payRecords(const User& user);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/game_config.h"
 #include "server/tables.h"
 
 namespace server {
@@ -14,7 +15,11 @@ constexpr int clubLevelsPerStep = 4;
 int taughtLevel(const User& user, const Value& tactic)
 {
     const int above = user.info()["level"].integer() - tactic["unlock"].integer();
-    return above < 0 ? 0 : std::min(1 + above / clubLevelsPerStep, int(table("tactics_level").size()));
+    if (above < 0)
+        return 0;
+    if (user.world.season == game_config::review)
+        return 1; // training does the rest
+    return std::min(1 + above / clubLevelsPerStep, int(table("tactics_level").size()));
 }
 
 void raise(const User& user, const Value& skill)

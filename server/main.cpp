@@ -26,7 +26,8 @@ constexpr int usualPort = 7100;
 constexpr const char* usage = R"(usage: game_server PACKAGE FOLDER [PORT [SETTINGS [SEASON [WORLD]]]]
 PACKAGE holds the game's files, FOLDER this server's: the one with start/ in it.
 SETTINGS is the file that tells a client where the services are; it is written anew.
-SEASON is XMAS or NewYear: their events are on then. "" is the usual edition.
+SEASON is XMAS or NewYear: their events are on then. Review is the edition for reviews, whose clients ask for
+port 7100 only. "" is the usual edition.
 WORLD is the file in which the world goes on the next time; without it, it ends with this.
 Commands:
   users                     who has been here

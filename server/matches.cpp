@@ -153,11 +153,12 @@ match_teams::Source teamSource(World& world)
 Value ownTeam(const User& user, std::string_view lineup)
 {
     const Value places = user.lineup(lineup)["role_info_vec"], roles = Value::list();
+    const bool isAttacked = lineup == "kTeamDefend"; // nobody asks then who is free
     for (std::size_t place = 1; place <= places.size(); ++place) {
         const int player = places.at(place)["role_template_id"].integer();
         require(player != 0 || place > starters, Refusal::fewerThanFiveStarters);
         if (player != 0)
-            roles.push(user.told(user.role(player)));
+            roles.push(user.told(isAttacked ? user.role(player) : user.freeRole(player)));
     }
     return ownTeam(user, user.lineup(lineup), roles);
 }

@@ -18,7 +18,7 @@ int sweepsFor(const User& user, int tries)
     double energy = setting("INIT_PLAYER_HP");
     for (const Value& place : user.lineup("kTeamAttack")["role_info_vec"])
         if (const int player = place["role_template_id"].integer())
-            energy = std::min(energy, user.role(player)["energy"].number());
+            energy = std::min(energy, user.freeRole(player)["energy"].number());
     const int strength = int(energy / setting("BATTLE_CONSUME_HP"));
     require(strength > 0, Refusal::playerTooTired);
     return std::min({tries, strength, sweepsAtOnce});

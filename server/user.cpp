@@ -325,6 +325,13 @@ void User::sign(int id) const
     updateAttributes(role);
 }
 
+Value User::freeRole(int id) const
+{
+    const Value found = role(id);
+    require(found["role_status"] != Value("kUpdateTastics"), Refusal::playerInTraining);
+    return found;
+}
+
 Value User::told(const Value& role) const
 {
     const Value all = role.copy();

@@ -264,7 +264,7 @@ Value Web::clientSettings() const
     });
     return {{"updateServer", address}, {"packageServer", address},
         {"backupPackageServer", address + std::string(backup)}, {"announcementServer", address},
-        {"accountServer", address}, {"verificationServer", address},
+        {"accountServer", address}, {"verificationServer", address}, {"reviewServer", "127.0.0.1"},
         {"paymentServer", address + std::string(payment)}, {"orderKey", orderKey},
         {"manifestKey", codecs::toBase64(host->keys.open)}, {"reportKey", host->reportKey},
         {"season", world->season}, {"events", events}, {"account", account.copy()}};

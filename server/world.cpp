@@ -173,6 +173,8 @@ User World::addUser(const std::string& account, const std::string& beginning)
         // Those of the things that he begins with aren't given again when they are gone.
         user.newNumber(user.list("equip", "equip_info_vec"), "equip_id");
         user.newNumber(user.list("mail", "mail_list"), "mail_id");
+        if (beginning == "grown") // with some of the things that only this season's events take
+            user.give(shared["activity"]["grown_club"]);
         return Value();
     });
     return user;

@@ -1,9 +1,10 @@
 // Six prizes lie open on the table. They are shuffled face down, and then the user turns some of them, each
 // for more diamonds than the one before, also after he has had new ones dealt. Each day begins with new
-// cards; lotto slips and what they were spent on stay.
+// cards. Lotto slips stay, and each time that the event runs its shop has everything again.
 #include <algorithm>
 
 #include "foundation/data/event_ids.h"
+#include "server/calendar.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/tables.h"
@@ -59,7 +60,12 @@ Value rowFor(std::string_view name, int number)
 
 Value exchanges(const User& user)
 {
-    return begun(user["activity"], "lotto_exchanges", Value::list());
+    const Value own = user["activity"], period = periodOf(user.world, event_ids::lotto)->number;
+    if (begun(own, "lotto_period", period) != period) {
+        own.set("lotto_period", period);
+        own.set("lotto_exchanges", {});
+    }
+    return begun(own, "lotto_exchanges", Value::list());
 }
 
 // What lies on a card that is face down is nobody's business yet.

@@ -251,7 +251,8 @@ const Event rounds{{.id = presents.event,
 Value payRecords(const User& user)
 {
     const Value own = user["activity"];
-    const Value round = user.world.season.empty() ? periodOf(user.world, event_ids::rebate)->number : 1;
+    const bool isNewYear = user.world.season == game_config::newYear;
+    const Value round = isNewYear ? 1 : periodOf(user.world, event_ids::rebate)->number;
     if (begun(own, "pay_round", round) == round)
         return own;
     sendWhatIsLeft(user, own);

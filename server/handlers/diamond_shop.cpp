@@ -1,6 +1,9 @@
 // The props that are sold for diamonds, at prices that rise with the purchases of the day.
 #include <algorithm>
 
+#include "foundation/data/event_ids.h"
+#include "foundation/game_config.h"
+#include "server/events.h"
 #include "server/handlers.h"
 
 namespace server {
@@ -9,9 +12,15 @@ namespace {
 
 constexpr int unlimited = 0, limited = 1; // kinds of offers; the others are sold beyond the limit, too
 
+// Nobody is sold tickets for a quiz that isn't held. The one at Christmas takes others.
 Value offers(const User& user)
 {
-    return user.world["diamond_shop"]["item_cfg_list"];
+    const bool hasQuiz = user.world.season != game_config::christmas && isOn(user, event_ids::quiz);
+    const Value sold = Value::list();
+    for (const Value& offer : user.world["diamond_shop"]["item_cfg_list"])
+        if (hasQuiz || offer["item_id"] != Value(id::quizTicket))
+            sold.push(offer);
+    return sold;
 }
 
 // By the offer's id.

@@ -138,8 +138,7 @@ Winnings winnings(const User& user, const Stage& stage)
         if (isLucky(user.world, stage.row[percent]))
             won.add(thingOf(user.world, stage.row[package]));
     won.add(thingOf(user.world, stage.schedule["drop"]));
-    if (isOn(user, event_ids::shopForItems)) // which takes them
-        won.add(user.world["activity"]["drops"][stage.elite ? "elite" : "league"]);
+    won.add(seasonsThing(user, stage.elite ? "elite" : "league"));
     return won;
 }
 

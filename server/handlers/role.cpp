@@ -4,7 +4,6 @@
 
 #include "core/text.h"
 #include "foundation/data/unlock_ids.h"
-#include "server/drinks.h"
 #include "server/handlers.h"
 #include "server/ids.h"
 #include "server/roles.h"
@@ -62,7 +61,7 @@ double drink(const User& user, const Value& given, const std::array<int, 3>& kin
 
 Value giveExperience(const User& user, const Value& request)
 {
-    const Value role = thirstyRole(user, request["role_id"].integer());
+    const Value role = user.freeRole(request["role_id"].integer());
     const double userLevel = user.info()["level"].number();
     require(canLearn(role, userLevel), Refusal::playerLevelIsHighest);
     addExperience(role, drink(user, request["item_list"], id::experienceDrinks), userLevel);
@@ -72,7 +71,7 @@ Value giveExperience(const User& user, const Value& request)
 
 Value giveEnergy(const User& user, const Value& request)
 {
-    const Value role = thirstyRole(user, request["role_id"].integer());
+    const Value role = user.freeRole(request["role_id"].integer());
     const double before = role["energy"].number(), full = setting("INIT_PLAYER_HP");
     require(before < full, Refusal::playerIsFresh);
     role.set("energy", std::min(full, before + drink(user, request["item_list"], id::energyDrinks)));

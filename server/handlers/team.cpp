@@ -36,7 +36,7 @@ Value refresh(const User& user, const Value& request)
             const double energy = user.role(player)["energy"].number();
             missing += full - energy;
             if (energy < full)
-                thirstyRole(user, player).set("energy", full);
+                user.freeRole(player).set("energy", full);
         }
     require(missing > 0, Refusal::playerIsFresh);
     return {{"item_cost_list", payEnergy(user, missing)}};

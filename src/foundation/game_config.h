@@ -4,6 +4,8 @@
 #include <array>
 #include <string_view>
 
+#include "core/bridge.h"
+
 namespace game_config {
 
 // --- the court
@@ -46,19 +48,23 @@ constexpr bool isApple(Platform platform)
     return platform == Platform::iphone || platform == Platform::ipad;
 }
 inline constexpr int SERVER_VERSION = 20; // of the protocol
-// An edition for a season has its look and its events. Which one this is stands in the settings of its
-// servers; the names are those of its folders in the package.
+// An edition for a season has its look and its events, and the one that publishers review has other halls in
+// its town. Which one this is stands in the settings of its servers; the names are those of its folders in
+// the package.
 inline bool IS_XMAS_VERSION = false, IS_NEWYEAR_VERSION = false;
 inline constexpr bool IS_LANTERN_VERSION = false;
-inline constexpr std::string_view christmas = "XMAS", newYear = "NewYear";
+inline constexpr std::string_view christmas = "XMAS", newYear = "NewYear", review = "Review";
 inline std::string_view season() // "" for the usual one
 {
+    if (bridge::settings().publisherAdmin)
+        return review;
     return IS_XMAS_VERSION ? christmas : IS_NEWYEAR_VERSION || IS_LANTERN_VERSION ? newYear : "";
 }
 inline void setSeason(std::string_view name)
 {
     IS_XMAS_VERSION = name == christmas;
     IS_NEWYEAR_VERSION = name == newYear;
+    bridge::settings().publisherAdmin = name == review;
 }
 // Matches are not replayed here to check them, and the server isn't told the user's team. The tool
 // match_input can turn this off.

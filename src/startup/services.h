@@ -26,7 +26,8 @@ void load(const std::string& file); // throws std::runtime_error
 //   account              who is logged in when the game starts, as {"userName": "…", "password": "…"}: for
 //                        play on a server of one's own
 //   guestDomain          what stands behind the @ of guests' names
-//   season               "XMAS" or "NewYear" for the editions that have these events and their look
+//   season               which edition this is: "XMAS" or "NewYear" with these events and their look, or
+//                        "Review", which publishers review
 //   events               the table `limit_time`, for starts that go past the update which brings it
 //   storePages           where channels have new versions, as {"url_360": "…"}; webSite is for the others
 //   appStorePage

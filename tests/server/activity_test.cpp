@@ -42,6 +42,18 @@ TEST_F(ActivityRulesTest, LottoCardsHideTheirPrizesUntilTheyAreTurned)
     EXPECT_EQ(cards().at(3)["status"], Value(0)) << "each day begins with new cards";
 }
 
+TEST_F(ActivityRulesTest, TheLottosShopHasEverythingAgainWhenTheEventRunsAgain)
+{
+    const Value jersey{{"id", 9}}; // one each time
+    user().give(id::lottoSlips, 2000);
+    EXPECT_EQ(refusal("activity.LotteryExchangeReq", jersey), 0);
+    sleep(1);
+    EXPECT_EQ(refusal("activity.LotteryExchangeReq", jersey), int(Refusal::noExchangesLeft));
+    sleep(30);
+    EXPECT_TRUE(ask("activity.LotteryCardInfoReq")["lottery_info"]["lottery_exchange_vec"].empty());
+    EXPECT_EQ(refusal("activity.LotteryExchangeReq", jersey), 0);
+}
+
 TEST_F(ActivityRulesTest, ActivityIsCountedByTheDay)
 {
     const Value box{{"activity_id", 20011}, {"item_id", 1001}};

@@ -1,4 +1,5 @@
-// For fixtures of a season's edition, as their first base: the game and its server begin with it.
+// For fixtures of a season's edition or that for reviews, as their first base: the game and its server begin
+// with it.
 #pragma once
 
 #include <string_view>

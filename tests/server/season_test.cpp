@@ -106,6 +106,27 @@ TEST_F(NewYearRules, EventsEndWithPrizesForTheBest)
     EXPECT_TRUE(server::isOn(user(), event_ids::meals)) << "that is no event of the season's";
 }
 
+TEST_F(NewYearRules, DrawsBringFirecrackersWhileSomebodyTakesThem)
+{
+    const auto bonus = [this] {
+        user().give(id::diamonds, 2580);
+        return json::write(ask("card.DrawCardReq", {{"draw_card_type", 4}})["operation_item_vec"]);
+    };
+    EXPECT_EQ(bonus(), R"([{"item_template_id":406018,"item_count":10}])");
+    sleep(17);
+    EXPECT_EQ(bonus(), R"([{"item_template_id":410011,"item_count":3}])") << "as usual";
+}
+
+TEST_F(NewYearRules, TicketsAreOnlySoldForAQuizThatIsHeld)
+{
+    const auto areSold = [](const Value& shop) {
+        return bool(server::find(shop["item_cfg_list"], "item_id", id::quizTicket));
+    };
+    EXPECT_FALSE(areSold(ask("diamond_shop.DiamondShopInfoReq")));
+    world["activity"]["activity_list"].push(event_ids::quiz);
+    EXPECT_TRUE(areSold(ask("diamond_shop.DiamondShopInfoReq")));
+}
+
 TEST_F(ChristmasRules, TheFirstOfTheArenaIsSentAJersey)
 {
     place(1);

@@ -1,4 +1,6 @@
 // The training of tactics: who may train, what it costs, and how it ends.
+#include "server/edition.h"
+#include "server/matches.h"
 #include "server/support.h"
 
 using testing::ElementsAre;
@@ -30,6 +32,18 @@ struct TacticsTest : WorldTest {
                 "tactics_player_exp")[role(training()[position].integer())["stars"].number()]["exp_hour"]
                        .number();
         return all;
+    }
+    void reach(int level)
+    {
+        while (field("level") < level)
+            user().give(id::userExperience, table("exp")[field("level")]["exp"].integer());
+    }
+};
+
+struct ReviewTest : Edition, TacticsTest {
+    ReviewTest()
+        : Edition(game_config::review)
+    {
     }
 };
 
@@ -108,10 +122,6 @@ TEST_F(TacticsTest, ANewcomerLearnsThemAsHisClubRises)
 {
     account = "newcomer";
     const auto known = [&] { return user().list("tactics", "tactics_info_vec").size(); };
-    const auto reach = [&](int level) {
-        while (field("level") < level)
-            user().give(id::userExperience, table("exp")[field("level")]["exp"].integer());
-    };
     EXPECT_EQ(known(), 2u);
     reach(5);
     EXPECT_EQ(known(), 4u);
@@ -120,4 +130,22 @@ TEST_F(TacticsTest, ANewcomerLearnsThemAsHisClubRises)
     EXPECT_EQ(known(), 12u);
     EXPECT_EQ(tactic(strongInside)["level"], 10) << "the highest";
     EXPECT_EQ(tactic(106)["level"], 3);
+}
+
+TEST_F(ReviewTest, OnlyTrainingRaisesThem)
+{
+    account = "newcomer";
+    reach(40);
+    EXPECT_EQ(user().list("tactics", "tactics_info_vec").size(), 12u);
+    EXPECT_EQ(tactic(strongInside)["level"], 1);
+}
+
+TEST_F(TacticsTest, WhoTrainsDoesNotPlay)
+{
+    const Value match{{"stage_id", 11}};
+    ask("tactics.TacticsStudyReq", training());
+    EXPECT_EQ(refusal("pve.JRVBattleBeginReq", match), int(Refusal::playerInTraining));
+    EXPECT_NO_THROW(server::ownTeam(user(), "kTeamDefend")) << "others attack him all the same";
+    ask("tactics.TacticsStudyCancelReq", {{"tactics_id", strongInside}});
+    EXPECT_EQ(refusal("pve.JRVBattleBeginReq", match), 0);
 }

@@ -27,8 +27,8 @@ std::string tableText(const Value& rows)
     return rows.empty() ? "{}" : json::write(rows);
 }
 
-// The editions for a season have some rows of their own, in tables/XMAS/ and tables/NewYear/: they are added
-// to the usual ones or take their places.
+// Some editions have rows of their own, in tables/XMAS/ and the folders beside it: they are added to the
+// usual ones or take their places.
 void addSeason(std::vector<Product>& products, const std::shared_ptr<const std::vector<Table>>& columns,
     const std::filesystem::path& season)
 {

@@ -36,7 +36,7 @@ std::vector<Rows> allRows(const std::vector<Table>& list, const std::string& sea
 TEST(AssetTables, FitTheListOfColumnsAndEachOther)
 {
     const std::vector<Table> list = tables::readColumns(folder + "columns.txt");
-    for (const std::string season : {"", "XMAS", "NewYear"})
+    for (const std::string season : {"", "XMAS", "NewYear", "Review"})
         for (const std::string& problem : tables::problems(allRows(list, season)))
             ADD_FAILURE() << season << " " << problem;
 }
