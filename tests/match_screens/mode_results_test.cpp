@@ -14,11 +14,14 @@ TEST_F(ResultTest, AGeneralIsShownBeforeTheVictory)
     const Value items = Value::list({{{"item_template_id", 403001}, {"item_count", 1}},
         {{"item_template_id", 500044}, {"item_count", 1}}});
     end({.mode = MATCH_MODE::SANGUO}, {{"award_prestige", 35}, {"item_tempalte_id_vec", items}});
+    SceneManager::notifyUpdateUI("new_level_event", 33);
     pass(1.5);
     look("general");
     EXPECT_FALSE(isThere("Reward"));
+    EXPECT_FALSE(isThere("Text_Level1_New")) << "it would cover him";
     pass(2);
     EXPECT_EQ(text("Weiwang_Value"), "+35");
+    EXPECT_EQ(text("Text_Level1_New"), "33");
 }
 
 TEST_F(ResultTest, LootIsShownOnceAndOnlyInItsMode)

@@ -106,6 +106,8 @@ void BattleReportLayer::showWin()
 {
     endsLesson = true;
     show(std::make_shared<VictoryPage>(match));
+    if (waitingLevel)
+        celebrateLevel(waitingLevel);
     const bool isLesson = afterThisLesson() && levelUp.expired();
     if (isLesson) {
         GuideManager::saveProgress(*afterThisLesson());
@@ -181,6 +183,10 @@ void BattleReportLayer::leave()
 
 void BattleReportLayer::celebrateLevel(int level)
 {
+    if (!page) { // a general has his show before it
+        waitingLevel = level;
+        return;
+    }
     endCelebration(); // of an earlier one
     const auto popup = std::make_shared<LevelUpLayer>(kept::userLevel() - 1, level);
     levelUp = popup;

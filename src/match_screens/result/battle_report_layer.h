@@ -31,4 +31,5 @@ private:
     ResultPage* page = nullptr; // a child, once it is there
     bool endsLesson = false;    // a match that the user has won may be a part of the tutorial
     std::weak_ptr<Node> levelUp;
+    int waitingLevel = 0; // to be celebrated with the victory
 };
