@@ -298,12 +298,12 @@ void enter(const Guild& guild, const Value& name, int tier, int experience)
 }
 
 // The computer's members give once a day, too, each at an hour of his own, unless they have long been away.
+// The leaders give most.
 void letOthersGive(const Guild& guild)
 {
-    constexpr int tier = 2, firstHour = 8, hours = 12;
+    constexpr int leadersTier = 3, membersTier = 2, firstHour = 8, hours = 12;
     constexpr double longAway = 2 * 86'400; // seconds
-    const int hour = guild.world.clock.date().hour,
-              experience = table("guild_guild_contribute")[tier]["con_exp"].integer();
+    const int hour = guild.world.clock.date().hour;
     const Value given = begun(guild.today(), "given", Value::list());
     for (const Value& member : guild.list("members")) {
         const Value id = member["member_id"];
@@ -311,8 +311,10 @@ void letOthersGive(const Guild& guild)
             || std::find(given.begin(), given.end(), id) != given.end())
             continue;
         if (const Value other = knownRival(guild.world, id)) {
+            const int tier = member["position"].integer() > position::member ? leadersTier : membersTier;
             given.push(id);
-            enter(guild, other["user_name"], tier, experience);
+            enter(
+                guild, other["user_name"], tier, table("guild_guild_contribute")[tier]["con_exp"].integer());
         }
     }
 }

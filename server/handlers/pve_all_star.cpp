@@ -27,10 +27,17 @@ bool isOpen(const User& user, int id)
     return find(open, "stage_id", id - difficulty) && difficulty < int(open.size());
 }
 
+// They cost no action points, so each team can be beaten once a day.
+Value beatenToday(const User& user)
+{
+    return begun(user.today(), "all_stars_beaten", Value::record());
+}
+
 Value begin(const User& user, const Value& request)
 {
     const Value id = request["stage_id"], stage = require(table("east_west")[id], Refusal::noSuchStage);
     require(isOpen(user, id.integer()), Refusal::allStarsAreClosed);
+    require(!beatenToday(user)[id], Refusal::noTriesLeftToday);
     const Value stars = table("allstar")[id];
     auto opposition = match_teams::opposition(stage);
     opposition.tires = false;
@@ -48,6 +55,7 @@ Value settle(const User& user, const Value& id, const Score& score)
 {
     if (!score.won())
         return settled(user, {}, score);
+    beatenToday(user).set(id.number(), true);
     const Value stage = table("east_west")[id];
     Winnings won{.gold = stage["GOLD"].integer(),
         .userExperience = stage["EXP"].integer(),

@@ -1,12 +1,15 @@
-// Lets a manager play by himself for some weeks, and tells what has become of his club: where he is stuck,
-// what he can't reach, and what he has no use for.
+// Lets a manager play by himself for some weeks, and tells what has become of his club: how he got on, where
+// his gold and diamonds came from, which goals he has reached and when, and what he has no use for.
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "server/deeds.h"
 #include "server/game_server.h"
+#include "server/matches.h"
 #include "server/robot/manager.h"
 #include "server/tables.h"
 
@@ -21,71 +24,188 @@ PACKAGE holds the game's files, FOLDER the server's: the one with start/ in it. 
 )";
 
 constexpr int sessions[]{9, 12, 19}; // o'clock
-constexpr int pointsForMatch = 6;
+constexpr int manyTries = 10;
+constexpr int pointsForMatch = 6, matchesBetweenLooks = 5;
+constexpr std::size_t mostTold = 25; // things and sources
 
+// Matches on stages that he hadn't won yet.
 struct Chapter {
-    int matches = 0, won = 0, own = 0, other = 0;
+    int firstDay, matches = 0, won = 0, own = 0, other = 0;
+};
+struct League {
+    std::map<int, Chapter> chapters;
+    std::map<int, int> tries; // by stage
 };
 
-void playDay(
-    Manager& manager, server::World& world, const clocks::Date& day, std::map<int, Chapter>& chapters)
+int newestStage(const Manager& manager)
+{
+    const Value stages = manager.stages();
+    return stages.at(stages.size())["stage_id"].integer();
+}
+
+void count(League& league, int stage, const Manager& manager)
+{
+    ++league.tries[stage];
+    Chapter& chapter
+        = league.chapters.try_emplace(table("jrv_stage")[stage]["StageID"].integer(), manager.ledger.day)
+              .first->second;
+    ++chapter.matches;
+    chapter.won += manager.last.own > manager.last.other;
+    chapter.own += manager.last.own;
+    chapter.other += manager.last.other;
+}
+
+void playDay(Manager& manager, server::World& world, const clocks::Date& day, League& league)
 {
     for (const int hour : sessions) {
         world.clock.hold({day.year, day.month, day.day, hour});
+        manager.logIn();
         manager.lookAfterClub();
-        if (hour == sessions[0])
+        if (hour != sessions[1]) // the second time for what has opened meanwhile
             manager.enjoyDay();
-        while (manager.user().count(id::actionPoints) >= pointsForMatch) {
-            const Value stage = manager.stages().at(manager.stages().size())["stage_id"];
-            manager.lookAfterClub();
-            manager.playLeague();
-            Chapter& chapter = chapters[table("jrv_stage")[stage]["StageID"].integer()];
-            ++chapter.matches;
-            chapter.won += manager.last.own > manager.last.other;
-            chapter.own += manager.last.own;
-            chapter.other += manager.last.other;
+        for (int match = 0; manager.user().count(id::actionPoints) >= pointsForMatch; ++match) {
+            if (match % matchesBetweenLooks == 0)
+                manager.lookAfterClub();
+            if (const int newest = newestStage(manager); manager.playLeague() == newest)
+                count(league, newest, manager);
         }
     }
+    manager.lookAfterClub();
 }
 
-void tellDay(const Manager& manager, int day)
+void tellDay(const Manager& manager)
 {
     const server::User user = manager.user();
-    std::printf("day %2d: level %2d, %2d players, stage %3d, %9d gold, %6d diamonds, %3d lessons\n", day,
-        user.info()["level"].integer(), int(manager.players().size()), int(manager.stages().size()),
-        user.count(id::gold), user.count(id::diamonds), manager.lessons);
+    const Value newest = table("jrv_stage")[newestStage(manager)];
+    std::printf("%3d  %5d  %7d  %6d  %7d  %8d  %8d  %7d\n", manager.ledger.day,
+        user.info()["level"].integer(), newest["StageID"].integer(), int(manager.stages().size()),
+        int(manager.players().size()), server::teamPower(user), user.count(id::gold),
+        user.count(id::diamonds));
     std::fflush(stdout);
 }
 
-void tellChapters(const std::map<int, Chapter>& chapters)
+void tellLeague(const League& league)
 {
-    std::puts("\nchapter: matches, won, usual score");
-    for (const auto& [number, chapter] : chapters)
-        std::printf("%2d: %3d, %3d %%, %3d to %3d\n", number, chapter.matches,
+    std::puts("\nThe league, without stages that he had won before\nchapter  from day  matches  won    usual "
+              "score");
+    for (const auto& [number, chapter] : league.chapters)
+        std::printf("%7d  %8d  %7d  %3d %%  %3d to %d\n", number, chapter.firstDay, chapter.matches,
             100 * chapter.won / chapter.matches, chapter.own / chapter.matches,
             chapter.other / chapter.matches);
+    std::printf("\nStages that took more than %d matches:", manyTries);
+    for (const auto& [stage, tries] : league.tries)
+        if (tries > manyTries)
+            std::printf(" %d (%d)", stage, tries);
+    std::puts("");
 }
 
-void tellGoals(const server::User& user)
+void tellSources(
+    const char* what, const std::map<std::string, std::map<int, server::Flow>>& sources, int days)
 {
-    std::puts("\nachievements with no progress at all:");
-    for (const auto& [key, goal] : table("achievement").fields()) {
-        const server::Goal first(goal["Conditions"].at(1));
-        if (first.progress(user) == 0 && !first.isReached(user))
-            std::printf("  %s %s\n", std::string(key).c_str(), goal["Detail"].at(1).text().c_str());
+    std::multimap<double, std::string, std::greater<>> lines;
+    for (const auto& [message, periods] : sources) {
+        double all = 0;
+        std::string line;
+        for (int period = 0; period <= (days - 1) / 10; ++period) {
+            const auto found = periods.find(period);
+            const server::Flow flow = found == periods.end() ? server::Flow() : found->second;
+            all += flow.in + flow.out;
+            char text[40];
+            std::snprintf(text, sizeof text, "%10.0f", flow.in - flow.out);
+            line += text;
+        }
+        lines.emplace(all, line + "  " + message);
+    }
+    std::printf("\n%s that requests have brought and taken, in ten days each\n", what);
+    std::size_t told = 0;
+    for (const auto& [all, line] : lines)
+        if (++told <= mostTold)
+            std::puts(line.c_str());
+}
+
+std::string daysOf(const std::vector<int>& days)
+{
+    std::string text;
+    for (const int day : days)
+        text += (text.empty() ? "day " : ", ") + std::to_string(day);
+    return text;
+}
+
+// Every one with the days on which its stages were paid, or how far it has come.
+void tellGoals(
+    const Manager& manager, const char* title, std::string_view missions, const std::string& message)
+{
+    std::printf("\n%s\n", title);
+    for (const auto& [key, mission] : table(missions).fields()) {
+        const std::vector<int>& days = manager.ledger.daysOf(message, Value(key));
+        const Value conditions
+            = mission["Conditions"].size() > 0 ? mission["Conditions"] : Value::list({mission["Conditions"]});
+        std::string state = daysOf(days);
+        if (days.size() < conditions.size()) {
+            const server::Goal next(conditions.at(days.size() + 1));
+            state += (state.empty() ? "" : "; ") + std::to_string(next.progress(manager.user())) + " of "
+                + std::to_string(next.target);
+        }
+        const Value name = mission["Details"] ? mission["Details"] : mission["details"];
+        std::printf("  %s %s: %s\n", std::string(key).c_str(),
+            (name ? name : mission["Detail"].at(1)).text().c_str(), state.c_str());
     }
 }
 
-void tellThings(const server::User& user)
+void tellDailyMissions(const Manager& manager)
 {
-    std::puts("\nwhat he holds most of:");
+    std::puts("\nDaily missions: on how many days they were paid, and the first of them");
+    for (const auto& [key, mission] : table("daily_task").fields()) {
+        const std::vector<int>& days = manager.ledger.daysOf("task.GetDailyTaskRewardReq", Value(key));
+        std::printf("  %s %s: %d%s\n", std::string(key).c_str(), mission["Details"].text().c_str(),
+            int(days.size()), days.empty() ? "" : (", from day " + std::to_string(days.front())).c_str());
+    }
+}
+
+void tellGifts(const Manager& manager)
+{
+    std::puts("\nOther gifts and prizes: how often, and the first and the last day");
+    for (const auto& [what, message] :
+        {std::pair("check-ins", "sign.SignReq"), {"level gifts", "activity.GetLevelAwardReq"},
+            {"first days' gifts", "activity.GetConLoginAwardReq"},
+            {"the carnival's gifts", "opt_open_server.TakeRewardReq"},
+            {"meals", "task.GetRewardTaskRewardReq"},
+            {"boxes for activity, and rings", "activity.TakeOptActivityRewardReq"},
+            {"the guild's boxes", "association.GetSponsorBoxReq"},
+            {"chapters' chests", "pve.GetStarRewardReq"},
+            {"the ladder's chests", "pve.GetBackToBackRewardReq"},
+            {"players' best seasons", "role.EvolutionGpReq"},
+            {"sacred pieces composed", "healthcenter.GodEquipComposeReq"}})
+        if (const std::vector<int>& days = manager.ledger.daysOf(message); days.empty())
+            std::printf("  %s: never\n", what);
+        else
+            std::printf("  %s: %d, day %d to %d\n", what, int(days.size()), days.front(), days.back());
+}
+
+std::string nameOf(int thing)
+{
+    for (const std::string_view things : {"currency", "item"})
+        for (const char* const column : {"NAME", "name"})
+            if (const Value name = table(things)[thing][column])
+                return name.text();
+    return std::to_string(thing);
+}
+
+void tellThings(const Manager& manager)
+{
+    std::puts("\nWhat he holds most of, of what he got in all, and what he never used");
     std::multimap<double, std::string, std::greater<>> held;
-    for (const Value& item : user.list("item", "item_info_vec"))
-        held.emplace(item["item_count"].number(), table("item")[item["item_template_id"]]["NAME"].text());
-    int told = 0;
-    for (const auto& [count, name] : held)
-        if (++told <= 25)
-            std::printf("  %5.0f %s\n", count, name.c_str());
+    for (const auto& [thing, flow] : manager.ledger.things)
+        if (thing != id::gold && thing != id::diamonds && flow.in > flow.out) {
+            char text[120];
+            std::snprintf(text, sizeof text, "%7.0f of %7.0f %s%s", flow.in - flow.out, flow.in,
+                nameOf(thing).c_str(), flow.out > 0 ? "" : " (never used)");
+            held.emplace(flow.in - flow.out, text);
+        }
+    std::size_t told = 0;
+    for (const auto& [count, line] : held)
+        if (++told <= 2 * mostTold)
+            std::puts(line.c_str());
 }
 
 }
@@ -105,13 +225,22 @@ int main(int count, char** arguments)
     world->clock.hold({2027, 1, 4, 9});
     Manager manager(*world, "robot");
     manager.foundClub(club);
-    std::map<int, Chapter> chapters;
+    League league;
+    std::puts("day  level  chapter  stages  players     power      gold  diamonds");
     for (int day = 1; day <= days; ++day) {
-        playDay(manager, *world, {2027, 1, 3 + day}, chapters);
-        tellDay(manager, day);
+        manager.ledger.day = day;
+        playDay(manager, *world, {2027, 1, 3 + day}, league);
+        tellDay(manager);
     }
-    tellChapters(chapters);
-    tellGoals(manager.user());
-    tellThings(manager.user());
+    tellLeague(league);
+    tellSources("Gold", manager.ledger.goldBy, days);
+    tellSources("Diamonds", manager.ledger.diamondsBy, days);
+    tellGoals(manager, "Main missions", "main_task", "task.GetTaskRewardReq");
+    tellGoals(manager, "Achievements", "achievement", "task.GetAchievementRewardReq");
+    tellGoals(
+        manager, "The carnival of the first week", "newserver_operations", "task.GetNewserverRewardReq");
+    tellDailyMissions(manager);
+    tellGifts(manager);
+    tellThings(manager);
     return 0;
 }

@@ -1,5 +1,5 @@
-// A manager who plays by himself, as a sensible newcomer would, through the requests that the game sends.
-// Shows where an evening, or weeks, lead with the tables and rules as they are.
+// A manager who plays by himself, as a diligent user would who pays nothing, through the requests that the
+// game sends. Shows where an evening, or weeks, lead with the tables and rules as they are.
 #pragma once
 
 #include <array>
@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "server/robot/ledger.h"
 #include "server/user.h"
 
 namespace server {
@@ -22,17 +23,21 @@ public:
 
     void foundClub(int club);
 
+    void logIn(); // each time that he begins to play
+
     // Takes what is there for him, and makes of his players what he can.
     void lookAfterClub();
+    void refreshTeam();                 // with drinks, as before each match
     std::vector<Value> players() const; // whom he has signed, the best first
 
-    // The next one of the league, which he needn't win. Who has lost twice plays the one before once more.
-    void playLeague();
+    // The next one of the league, which he needn't win. Who has lost twice looks for training books in a
+    // stage that he has won before he tries again. Gives the stage, or 0 when he has only swept one.
+    int playLeague();
     Value stages() const; // of the league, the newest last
     // Any other match; false when it may not begin. How it went stands in `last`.
     bool plays(const std::string& begin, const Value& what, const std::string& end);
 
-    // Everything else that a day has: other modes, guilds, equipment, gifts.
+    // Everything else that a day has: other modes, shops, guilds, gifts.
     void enjoyDay();
 
     struct Played {
@@ -41,20 +46,62 @@ public:
     Played last;
     int lessons = 0;
     int mostLevelsAtOnce = 0; // of the club; what a level opens is told when it is reached
+    Ledger ledger;
 
 private:
+    // --- his players
     std::vector<Value> lineup() const;
+    std::vector<Value> starters() const;
+    // Who wears a piece or carries a skill; its list is told by package and name.
+    int ownerOf(
+        std::string_view package, std::string_view list, std::string_view number, const Value& thing) const;
+    Value grown(const Value& role) const; // as he would be with the drinks that there are for him
     void fieldBetterPlayers();
-    void takeRewards();
-    // As long as the field of his record is below the limit.
-    void drink(const Value& player, const std::string& message, const std::array<int, 3>& bottles,
-        std::string_view field, double limit);
+    void drink(int player, const std::string& message, const std::array<int, 3>& bottles,
+        std::string_view field, double limit); // as long as the field of his record is below the limit
     void train(const Value& player);
     void giveLessons();
-    void buyDrinks();
+    int stageForBooks() const; // one that he has won, and that has them
+    void addStars();
     void equip();
-    void joinGuild();
+    void strengthenEquipment();
+    void strengthenSpares();
+    void improveGodEquipment();
+    void giveSkills();
+    void chooseTactics();
+    void raiseSalaryCap();
+    int reserve() const; // gold that isn't for spending
+    struct Star {
+        int medal = 0, gold = 0;
+        bool hasFragments = false, hasMedals = false;
+    };
+    Star nextStar(const Value& player) const;
+
+    // --- his club
+    void takeRewards();
+    void takeTasks(const Value& tasks, const std::string& message);
+    void takeChapterChests();
+    void openChests();
+    void sellJunk();
+    bool hasEnoughEnergy() const; // in bottles
+    void buyDrinks();
+    void runFactory();
+    void spendCoins();
     void recruit();
+    void joinGuild();
+    void takePartInEvents();
+
+    // --- matches
+    void playElite();
+    void collectFragments();
+    void attackCities();
+    void playTrials();
+    void playAllStars();
+    void climbLadder();
+    void challengeArena();
+    void playContest();
+    void robDrinks();
+    void snatchPieces();
 
     World& world;
     const std::string account;

@@ -41,6 +41,7 @@ protected:
         user->today().set("sanguo_battles", Value::record());
         user->today().set("trials", Value::record());
         user->today().set("vip_trials", 0);
+        user->today().set("all_stars_beaten", Value::record());
         const Value everyDay = Value::list();
         for (int day = 0; day < 7; ++day)
             everyDay.push(Value::list({4, 5}));

@@ -251,6 +251,10 @@ TEST_F(AssociationTest, TheComputersMembersGiveDuringTheDay)
     EXPECT_EQ(given(), 400) << "once a day";
     ask("association.SponsorAssociationReq", {{"sponsor_id", 2}});
     EXPECT_EQ(refusal("association.GetSponsorBoxReq", {{"box_id", 1}}), 0);
+
+    guild.member(1000200010).set("position", server::position::officer);
+    world.clock.hold({2015, 6, 12, 21});
+    EXPECT_EQ(given(), 750) << "leaders give more";
 }
 
 TEST_F(AssociationTest, SponsorshipsRaiseTheGuildAndOpenBoxesForAll)

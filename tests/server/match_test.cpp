@@ -469,6 +469,8 @@ TEST_F(MatchTest, TrialsAndAllStarsHaveTheirOwnRewards)
     EXPECT_EQ(ask("pve.AllStarBattleBeginReq", {{"stage_id", 2001}})["stage_id"], Value(2001));
     EXPECT_EQ(finish("pve.AllStarBattleEndReq")["settlement_info"]["award_money"],
         table("east_west")[2001]["GOLD"]);
+    EXPECT_EQ(refusal("pve.AllStarBattleBeginReq", {{"stage_id", 2001}}), int(Refusal::noTriesLeftToday))
+        << "it costs no action points";
 }
 
 TEST_F(MatchTest, MatchesAgainstOthersAreDecidedHere)

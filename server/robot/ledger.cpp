@@ -1,0 +1,56 @@
+#include "server/robot/ledger.h"
+
+#include <cstdlib>
+#include <utility>
+
+#include "server/ids.h"
+
+namespace server {
+
+namespace {
+
+constexpr int daysInPeriod = 10;
+
+std::string key(const std::string& message, const Value& task)
+{
+    return message + " " + task.text();
+}
+
+void count(Flow& flow, int change)
+{
+    (change > 0 ? flow.in : flow.out) += std::abs(change);
+}
+
+}
+
+void Ledger::enter(const User& user, const std::string& message, const Value& request)
+{
+    const auto note = [&](int id, int now) {
+        const int change = now - std::exchange(held[id], now);
+        if (change == 0)
+            return;
+        count(things[id], change);
+        const int period = (day - 1) / daysInPeriod;
+        if (id == id::gold)
+            count(goldBy[message][period], change);
+        if (id == id::diamonds)
+            count(diamondsBy[message][period], change);
+    };
+    for (const int id : {id::gold, id::diamonds, id::honour, id::prestige, id::peakCoins, id::quizPoints,
+             id::guildCoins, id::lottoSlips})
+        note(id, user.count(id));
+    for (const Value& item : user.list("item", "item_info_vec"))
+        note(item["item_template_id"].integer(), item["item_count"].integer());
+    granted[message].push_back(day);
+    if (request.has("task_id"))
+        granted[key(message, request["task_id"])].push_back(day);
+}
+
+const std::vector<int>& Ledger::daysOf(const std::string& message, const Value& task) const
+{
+    static const std::vector<int> never;
+    const auto found = granted.find(task ? key(message, task) : message);
+    return found == granted.end() ? never : found->second;
+}
+
+}

@@ -1,0 +1,35 @@
+// What the manager's requests have brought and taken, and on which days.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "server/user.h"
+
+namespace server {
+
+struct Flow {
+    double in = 0, out = 0;
+};
+
+class Ledger {
+public:
+    int day = 1;
+
+    // After each request that was granted.
+    void enter(const User& user, const std::string& message, const Value& request);
+
+    // On which days the request was granted; for one task only, if it is told. A task that has stages is paid
+    // several times.
+    const std::vector<int>& daysOf(const std::string& message, const Value& task = {}) const;
+
+    std::map<int, Flow> things;                                    // by id
+    std::map<std::string, std::map<int, Flow>> goldBy, diamondsBy; // by message, then by tens of days
+
+private:
+    std::map<int, int> held;
+    std::map<std::string, std::vector<int>> granted;
+};
+
+}
