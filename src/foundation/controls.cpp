@@ -1,5 +1,7 @@
 #include "foundation/controls.h"
 
+#include <algorithm>
+
 #include "engine/button.h"
 #include "engine/program.h"
 #include "engine/scroll_view.h"
@@ -39,6 +41,13 @@ void Tabs::choose(int tab)
     for (std::size_t n = 0; n < tabs.size(); ++n)
         mark(*tabs[n], int(n) + 1 == tab);
     show(tab);
+}
+
+void writeInto(Widget& text, std::string_view words, double room)
+{
+    text.setScale(1);
+    text.setText(words);
+    text.setScale(std::min(1.0, room / std::max(text.size().width, 1.0)));
 }
 
 void sayWhenEmpty(ScrollView& list, std::string_view words)

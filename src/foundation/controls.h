@@ -31,6 +31,9 @@ private:
     int current = 0;
 };
 
+// Writes it smaller where it would be wider than its place.
+void writeInto(Widget& text, std::string_view words, double room);
+
 // What an empty list says in its middle, until its next removeChildren.
 void sayWhenEmpty(ScrollView& list, std::string_view words);
 

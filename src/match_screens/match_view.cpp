@@ -54,7 +54,7 @@ MatchView::MatchView(
     , board(layout, match)
     , controls(*this, layout, match, entry.hadWon, [this] { end(); })
     , strategist(layout, match)
-    , substitutes{&make<Node>(), &make<Node>()}
+    , substitutes{&hud.make<Node>(), &hud.make<Node>()}
 {
     hud.setZ(ZORDER_BATTLE);
     for (Node* const names : substitutes)

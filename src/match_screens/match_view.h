@@ -65,7 +65,7 @@ private:
     std::array<SkillPanel*, 5> panels{}; // by position
     MatchControls controls;
     StrategistPanel strategist;
-    std::array<Node*, 2> substitutes; // the names of who comes and goes, by team
+    std::array<Node*, 2> substitutes; // the names of who comes and goes, by team; hidden with the rest
     Node* lock = nullptr;             // lies over the buttons when the match is over
 
     std::optional<DemoLesson> lesson; // while the tutorial leads through the demo match

@@ -1,7 +1,10 @@
 #include "match_screens/player_card.h"
 
 #include "engine/image.h"
+#include "foundation/controls.h"
 #include "foundation/icon_manager.h"
+
+static constexpr double cardFrame = 10; // points, on each side
 
 void showPlayerCard(Widget& card, const court::Player& player)
 {
@@ -9,5 +12,6 @@ void showPlayerCard(Widget& card, const court::Player& player)
         card, player.player_id, {{"stars", player.star}, {"level", player.level}});
     card.get<Image>("Players_Avatar_Background/Avatar_Quality_Violet_2_Background")
         .setPicture(IconManager::playerBorder(player.train_lv).icon, From::file);
-    card.get<Widget>("Player_Name").setText(player.property["name"].text());
+    auto& name = card.get<Widget>("Player_Name");
+    writeInto(name, player.property["name"].text(), name.parent()->size().width - 2 * cardFrame);
 }

@@ -53,6 +53,15 @@ TEST_F(LineUpTest, HasAPanelForEachPosition)
     EXPECT_FALSE(stage::runningScene()->find<Widget>("PVP-mainteam"));
 }
 
+TEST_F(LineUpTest, LongNamesStayOnTheirCards)
+{
+    court::Player& centre = player(1, 0);
+    centre.property = centre.property.copy();
+    centre.property.set("name", "特训·埃斯帕尔多");
+    const auto& name = open<SubPlayerLayer>(match, 1).get<Widget>("Panel_5/Player_Name");
+    EXPECT_LT(name.size().width * name.scaleX(), name.parent()->size().width);
+}
+
 class TacticsTest : public OverlayTest {
 protected:
     TacticsTest()

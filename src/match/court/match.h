@@ -103,7 +103,7 @@ public:
     double skillShowTime = 0, skillShakeEndTime = 0;
     double junshiSkillShowTime = 0;
     double slamDunkShowTime = 0;
-    bool isDark() const { return dark; } // only who casts a skill is in the light
+    bool isDark() const { return dark && skillShowTime > 0; } // only who casts a skill is in the light
     bool isShaking() const { return shaking; }
 
     // --- the clocks, in seconds

@@ -4,6 +4,7 @@
 
 #include "engine/image.h"
 #include "engine/scroll_view.h"
+#include "foundation/controls.h"
 #include "foundation/game_config.h"
 #include "foundation/mylib.h"
 #include "startup/account/login_layer.h"
@@ -42,14 +43,6 @@ TextLabel& addCaption(Widget& row, Colour colour)
     label.setAnchor({0, 0.5});
     label.setPosition(textPlace, row.size().height / 2);
     return label;
-}
-
-// Smaller when it is too long for its place.
-void showCaption(TextLabel& label, const std::string& text)
-{
-    label.setScale(1);
-    label.setText(text);
-    label.setScale(std::min(1.0, textRoom / std::max(label.size().width, 1.0)));
 }
 
 Widget& addPanel(Node& layer)
@@ -112,7 +105,7 @@ Button& LoginModeLayer::addSelector()
 void LoginModeLayer::showSelected(const std::string& caption)
 {
     closeList();
-    showCaption(selected, caption);
+    writeInto(selected, caption, textRoom);
     selector.setVisible(!caption.empty());
     quick.setVisible(caption.empty());
     showActions();
@@ -213,7 +206,7 @@ std::shared_ptr<Widget> LoginModeLayer::createRow(const SavedAccount& account)
     row->setName(LoginManager::captionOf(account));
     row->setSize(buttonSize);
     addPicture(*row, "Icon-Account-Manage-User-Black-ip.png", iconPlace, iconSize);
-    showCaption(addCaption(*row, inkColour), row->name());
+    writeInto(addCaption(*row, inkColour), row->name(), textRoom);
     row->onTap([this, account] { select(account); });
     auto& cross = row->make<Button>("Icon-Account-Manage-Close-ip.png");
     cross.setName("Button_Delete");

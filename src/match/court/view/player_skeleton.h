@@ -18,8 +18,8 @@ struct Record {
     enum class Show { none, bb, training } show = Show::none; // the figures that perform alone on a screen
 };
 
-// The home team wears the home kit: that is team 0 when `home` is set. At Christmas everybody wears the red
-// one.
+// The home team wears the home kit: that is team 0 when `home` is set. On 25 December both wear the festive
+// ones of their clubs.
 std::shared_ptr<Skeleton> createPlayerSkeleton(const Record& record, int teamId, int club, bool home);
 
 // The bones and clips of the same figure; none when its file is missing.
