@@ -76,5 +76,5 @@ void StrengthPanel::showAttributes(const Value& row, int level, int gain)
 
 void StrengthPanel::showStrengthEffect()
 {
-    inMiddle(get<Widget>("Equipment_Icon"), cFX::createEquipStrengthAni());
+    cFX::playAlone(get<Widget>("Equipment_Icon"), cFX::createEquipStrengthAni());
 }

@@ -1,6 +1,5 @@
 // How rewards are shown off: one after another as they pop up, a drawn player on the whole screen, and the
 // images of names and icons that these effects carry.
-#include <array>
 #include <cmath>
 
 #include "engine/canvas.h"
@@ -9,7 +8,7 @@
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "foundation/show_layer.h"
 
 namespace {
 
@@ -105,17 +104,6 @@ void showNextGift()
     mylib::callLater([of = std::weak_ptr(reveal), gift] { popUp(of, gift); }, writingTime, "gift");
 }
 
-// Both hold their last poses until the second call: nobody else knows of them.
-std::function<void()> leavingTogether(const EffectPtr& first, const EffectPtr& second)
-{
-    return [effects = std::array{std::weak_ptr(first), std::weak_ptr(second)},
-               playing = std::make_shared<int>(2)] {
-        if (--*playing == 0)
-            for (const auto& effect : effects)
-                cFX::setKeepAfterEnded(effect.lock(), false);
-    };
-}
-
 }
 
 namespace IconManager {
@@ -131,21 +119,14 @@ void drawCardAni(const Value& playerId, std::function<void()> done)
 {
     const Value player = global_data::player_data[playerId];
     saveName(player["name"].text(), 17, "tmp/player_name_1.png");
-    const auto show = [playerId, stars = player["start_star"].integer(), done = std::move(done)] {
-        const auto scene = SceneManager::shownScene();
-        if (!scene)
-            return;
-        const EffectPtr card = inMiddle(*scene, cFX::createDrawPlayerNew(playerId), {}, 1);
-        const EffectPtr name = inMiddle(*scene, cFX::createDrawFontAni(1, stars), {}, 2);
-        const auto leave = leavingTogether(card, name);
-        cFX::addAnimationEndEventHandle(card, leave);
-        cFX::addAnimationEndEventHandle(name, [leave, done] {
-            leave();
-            if (done)
-                done();
+    const auto layer = ShowLayer::open(std::move(done));
+    layer->after(
+        writingTime, [&show = *layer, playerId, stars = player["start_star"].integer()](const Tick&) {
+            show.play([=](Node& stand) {
+                inMiddle(stand, cFX::createDrawPlayerNew(playerId));
+                return inMiddle(stand, cFX::createDrawFontAni(1, stars));
+            });
         });
-    };
-    mylib::callLater(show, writingTime, "card");
 }
 
 void saveSanguoName(const Value& id)

@@ -16,6 +16,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
+#include "foundation/show_layer.h"
 #include "foundation/tips_layer.h"
 #include "lineup/looks.h"
 #include "players/attribute_names.h"
@@ -182,11 +183,12 @@ void PlayerGPLayer::writeRecord(const Value& told) const
 // The popup goes in the flash, and the player stands there in his new light.
 void PlayerGPLayer::celebrate()
 {
-    const auto effect = cFX::createGPPlayer(player);
-    effect->setPosition(stage::middle());
-    cFX::addAnimationHandleByEvent(effect, [this, self = weak_from_this()] {
-        if (!self.expired())
-            removeSelf();
+    ShowLayer::open()->play([this, self = weak_from_this()](Node& stand) {
+        const auto effect = inMiddle(stand, cFX::createGPPlayer(player));
+        cFX::addAnimationHandleByEvent(effect, [this, self] {
+            if (!self.expired())
+                removeSelf();
+        });
+        return effect;
     });
-    parent()->add(effect, z() + 1);
 }

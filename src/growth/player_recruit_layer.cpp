@@ -8,6 +8,7 @@
 #include "foundation/kept.h"
 #include "foundation/role.h"
 #include "foundation/scene_manager.h"
+#include "foundation/show_layer.h"
 #include "foundation/user_data.h"
 #include "growth/player_center_scene.h"
 #include "players/role_update.h"
@@ -69,7 +70,8 @@ void PlayerRecruitLayer::recruit()
     teachNext();
     Actions::currencyReq(Value::list());
     recruited();
-    reveal();
+    IconManager::drawCardAni(player);
+    after(ShowLayer::darkens, [this] { removeSelf(); });
 }
 
 void PlayerRecruitLayer::teachNext()
@@ -80,13 +82,4 @@ void PlayerRecruitLayer::teachNext()
         GuideManager::removeGuide();
         GuideManager::saveProgress(mode::recruit);
     }
-}
-
-void PlayerRecruitLayer::reveal()
-{
-    get<Widget>("Background").setVisible(false);
-    IconManager::drawCardAni(player, [this, self = weak_from_this()] {
-        if (!self.expired())
-            removeSelf();
-    });
 }

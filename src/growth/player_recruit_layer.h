@@ -17,7 +17,6 @@ private:
     void showPrice(const Value& row);
     void recruit();
     void teachNext();
-    void reveal();
 
     const Value player;
     const std::function<void()> recruited;

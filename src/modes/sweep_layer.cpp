@@ -7,7 +7,6 @@
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/thing_ids.h"
-#include "foundation/effects/effects.h"
 #include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
@@ -153,19 +152,23 @@ void SweepLayer::addItemRows(const Value& items)
         icon.setTag(id.integer());
         tips_layer::explainWhileHeld(icon, id);
         kept::changeItemCount(id, item["item_count"].number());
-        if (IconManager::isSanguoSoul(id))
+        if (IconManager::isSanguoSoul(id) && introduced.insert(id.integer()).second)
             after(beforeSoul, [this, id] { introduce(id); });
     }
     append(row);
     SceneManager::notifyUpdateUI("updateItem", "");
 }
 
-// The effect takes the general's name from a file, which is written for each.
+// One after the other, however fast the rows come. There may be several, so a touch leads to the next.
 void SweepLayer::introduce(const Value& soul)
 {
-    IconManager::saveSanguoName(soul);
-    inMiddle(*this, cFX::createDrawHeroNew(soul));
-    inMiddle(*this, cFX::createDrawHeroName());
+    auto show = generals.lock();
+    if (!show || show->isOver()) {
+        show = ShowLayer::open();
+        show->letTouchesHurry();
+        generals = show;
+    }
+    show->playGeneral(soul);
 }
 
 void SweepLayer::showWhatFollows(std::size_t number)

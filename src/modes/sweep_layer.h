@@ -8,10 +8,12 @@
 #include <cstddef>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string_view>
 
 #include "engine/scroll_view.h"
 #include "foundation/basic_layer.h"
+#include "foundation/show_layer.h"
 
 class SweepLayer : public BasicLayer {
 public:
@@ -43,4 +45,6 @@ private:
     const int expected;
     ScrollView& list;
     Widget& closeButton;
+    std::weak_ptr<ShowLayer> generals; // who introduce themselves
+    std::set<int> introduced;          // each does so once, even if several matches have brought his soul
 };

@@ -261,6 +261,7 @@ void PlayerDetail::GPShow(const Role& role)
         return;
     lookEvolved();
     showFragments();
+    showStarHint();
 }
 
 // The roster's order, around in a circle. Nothing happens when the user has no other player.

@@ -29,6 +29,7 @@ protected:
 
     virtual void close(); // back to the roster
     virtual void GPShow(const Role& role);
+    virtual void showStarHint() = 0; // whether he can gain a star
     virtual void teachTalents() = 0; // the tutorial has come to them
 
     Value skill() const; // the one that he carries; nothing without one

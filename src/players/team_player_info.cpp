@@ -50,13 +50,8 @@ TeamPlayerInfo::TeamPlayerInfo(const Value& argument, SceneManager::Answer roste
     for (const std::string_view clip : {"qiuyuanming", "zhanli"})
         inMiddle(root(), cFX::createPlayerCenter(clip));
 
-    const bool canUpstar = players::canGainStar(myinfo());
-    auto& stars = get<Widget>("button/button_upgrade");
-    stars.onTap([this] { openStars(); });
-    stars.get<Widget>("Label").setVisible(canUpstar);
-    stars.get<Widget>("Label_1").setVisible(!canUpstar);
-    if (canUpstar)
-        inMiddle(root(), cFX::createPlayerCenter("KSX"));
+    get<Widget>("button/button_upgrade").onTap([this] { openStars(); });
+    showStarHint();
 }
 
 // --- pages
@@ -122,6 +117,18 @@ void TeamPlayerInfo::showPower(Power how)
     power.parent()->add(copy);
     floatingPower = copy;
     mylib::runScaleFade(*copy);
+}
+
+void TeamPlayerInfo::showStarHint()
+{
+    const bool canUpstar = players::canGainStar(myinfo());
+    const auto& button = get<Widget>("button/button_upgrade");
+    button.get<Widget>("Label").setVisible(canUpstar);
+    button.get<Widget>("Label_1").setVisible(!canUpstar);
+    if (const auto before = starGlow.lock())
+        before->removeSelf();
+    if (canUpstar)
+        starGlow = inMiddle(root(), cFX::createPlayerCenter("KSX"));
 }
 
 // --- where the buttons lead

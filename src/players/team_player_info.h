@@ -53,6 +53,7 @@ private:
 
     void openStars();
     void GPShow(const Role& role) override;
+    void showStarHint() override;
     void close() override;
     void teachTalents() override;
 
@@ -62,5 +63,5 @@ private:
     PlayerLessonPage* lessons = nullptr;
     PlayerTalentPage* talents = nullptr;
     Page shown = show;
-    std::weak_ptr<Node> floatingPower;
+    std::weak_ptr<Node> floatingPower, starGlow;
 };

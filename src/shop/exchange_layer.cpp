@@ -140,9 +140,7 @@ void GoldDialog::showGained(double gained) const
     const int multiple = int(gained / each) - 1;
     if (multiple <= 0)
         return;
-    const EffectPtr effect = cFX::createGoldCritEffect(multiple);
-    effect->setPosition(stage::middle());
-    stage::runningScene()->add(effect, dialogOrder + 1);
+    cFX::playAlone(*stage::runningScene(), cFX::createGoldCritEffect(multiple), {}, dialogOrder + 1);
 }
 
 // --- action points

@@ -56,7 +56,7 @@ void GeneralSkillPanel::renew()
     showProgress();
     showCost();
     if (level > before)
-        inMiddle(*this, cFX::createShowSkillUpFX(), {}, 1);
+        cFX::playAlone(*this, cFX::createShowSkillUpFX(), {}, 1);
 }
 
 void GeneralSkillPanel::showGeneral()

@@ -160,7 +160,7 @@ TEST_F(RewardTest, ADrawnPlayerLeavesTheStageAgain)
     int done = 0;
     IconManager::drawCardAni("100007", [&] { ++done; });
     pass(0.5);
-    EXPECT_EQ(scene->children().size(), 2U);
+    EXPECT_EQ(scene->children().size(), 1U);
     EXPECT_GT(textures::load("player_name_1.png")->size().width, 20);
     pass(6);
     EXPECT_EQ(done, 1);

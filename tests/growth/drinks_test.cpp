@@ -266,6 +266,10 @@ TEST_F(PlayerDrinksTest, SportsDrinksBringBackEnergy)
     tapOn(card(first));
     EXPECT_EQ(bar(first), "50/200");
     hold(first, 0.35);
+    EXPECT_EQ(std::ranges::count_if(card(first).children(),
+                  [](const auto& part) { return dynamic_cast<const Effect*>(part.get()) != nullptr; }),
+        1)
+        << "more lights would hide him";
     letGo(first);
     EXPECT_EQ(bar(first), "110/200") << "one in each tenth of a second";
     look("power-drinking");

@@ -74,7 +74,7 @@ TEST_F(EveningTest, APlayerGrowsInEveryWay)
     expectStronger();
     EXPECT_TRUE(on("player_star4").visible());
     tap("Button_GP");
-    tap("Button_Act", 3);
+    tap("Button_Act", 4); // he is celebrated meanwhile
     look("evening-evolved");
     expectStronger();
 

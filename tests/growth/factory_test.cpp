@@ -76,6 +76,10 @@ TEST_F(FactoryTest, MachinesAreUnlockedInTheirOrderAndImproved)
     EXPECT_EQ(user().count(server::id::gold), gold - 18000);
     EXPECT_EQ(cUserData::user().gold, gold - 18000);
 
+    factory().set("current_goods_num", 50); // the machines have worked meanwhile
+    tapOn(*places()[1]->find<Widget>("Button_add"));
+    EXPECT_TRUE(isAvailable("Button_lingqu_01"));
+
     tapOn(*places()[2]->find<Widget>("Button_add_0"));
     pass(0.3);
     EXPECT_EQ(alertText(), "是否花费100钻石开启第3台饮料机？");

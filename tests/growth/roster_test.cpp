@@ -233,9 +233,15 @@ TEST_F(RosterTest, ACompletePlayerIsSignedAndRevealed)
     EXPECT_EQ(part(complete, "AtlasLabel_progressbar_num_youhao"), "2/40");
     pass(0.7);
     look("recruit-reveal");
-    pass(8);
     EXPECT_FALSE(isRecruiting());
+    pass(1.8);
+    look("recruit-revealed");
+    tapOn("Button_player_zf");
+    EXPECT_TRUE(card(complete).visible()) << "the roster is out of reach";
+    pass(1);
     look("recruit-done");
+    tapOn("Button_player_zf");
+    EXPECT_FALSE(card(complete).visible());
 }
 
 TEST_F(RosterTest, WhoWasSignedWithoutAnAnswerIsntOfferedAgain)

@@ -122,7 +122,10 @@ TEST_F(StarsTest, AStarIsPaidShownAndLeadsBackToThePlayer)
     tapOn("Button_Sure");
     pass(0.4);
     look("star-up-show");
+    const auto& last = stage::runningScene()->get<Widget>("Info_Panel11");
+    EXPECT_TRUE(last.opacity() == 0 && last.passesOpacity()) << "the rows come one after the other";
     pass(2);
+    EXPECT_EQ(last.opacity(), 255);
     look("star-up-success");
     const Value now = kept::role(player);
     EXPECT_EQ(now["stars"], Value(3));

@@ -1,6 +1,7 @@
 // A player's screen: what stands around its pages, and where it leads.
 #include "foundation/data/global_data.h"
 #include "growth/player_center_main_layer.h"
+#include "players/stars/star_costs.h"
 #include "players/support.h"
 
 namespace {
@@ -214,10 +215,13 @@ TEST_F(TeamPlayerInfoTest, HisSkillIsChangedWhenThatIsUnlocked)
 TEST_F(TeamPlayerInfoTest, AnEvolvedPlayerGlows)
 {
     await("PlayerGPLayer");
+    setRole(star, "same_role_num", 170); // enough for a star, too
+    server.user("1")->give(players::starCost(star, 4).material.integer(), 1000);
     open(100008);
     EXPECT_FALSE(shows("Button_GP"));
     screen().removeSelf();
     show(star);
+    EXPECT_TRUE(shows("button_upgrade/Label"));
     tap("Button_GP");
     EXPECT_EQ(opened, (Value{{"id", star}, {"item", 420015}}));
     ASSERT_TRUE(screen().get<Node>("Fx_Panel").children().empty());
@@ -229,6 +233,7 @@ TEST_F(TeamPlayerInfoTest, AnEvolvedPlayerGlows)
     look("player-evolved");
     EXPECT_EQ(screen().get<Node>("Fx_Panel").children().size(), 1U);
     EXPECT_EQ(says("Player_Information_Good_Opinion_Number_0"), "1/160");
+    EXPECT_FALSE(shows("button_upgrade/Label")) << "too few are left for a star";
     EXPECT_THAT(told, ElementsAre("changed"));
     screen().removeSelf();
     answer(kept::role(star)); // nobody hears it any more

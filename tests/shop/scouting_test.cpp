@@ -75,10 +75,12 @@ protected:
     }
 
     // A player who shows himself on the whole screen, and his name.
-    static auto announced()
+    static std::size_t announced()
     {
-        return std::ranges::count_if(stage::runningScene()->children(),
-            [](const auto& child) { return dynamic_cast<const Effect*>(child.get()) != nullptr; });
+        for (const auto& child : stage::runningScene()->children())
+            if (dynamic_cast<const ShowLayer*>(child.get()))
+                return child->children().size();
+        return 0;
     }
 
     static std::vector<std::string> shownCards()
@@ -203,11 +205,11 @@ TEST_F(ScoutingTest, PlayersAreAnnouncedAndATapHurriesThem)
     look("scouting-player");
     const Node* const layer = SceneManager::state().cur_layer.lock().get();
     EXPECT_TRUE(layer);
-    EXPECT_EQ(announced(), 2);
+    EXPECT_EQ(announced(), 2U);
     stage::tap(stage::middle());
     pass(0.5);
     stage::tap(stage::middle()); // he has gone already
-    EXPECT_EQ(announced(), 0);
+    EXPECT_EQ(announced(), 0U);
     look("scouting-flight");
     reveal();
     look("scouting-ten");
@@ -286,10 +288,10 @@ TEST_F(ScoutingTest, ALayerThatGoesTakesItsPlayerAlong)
 {
     DrawResultsLayer::open(5, {{centre, 1, Shown::player, 1}});
     pass(3);
-    EXPECT_EQ(announced(), 2);
+    EXPECT_EQ(announced(), 2U);
     SceneManager::removeCurLayer();
     pass(0.1);
-    EXPECT_EQ(announced(), 0);
+    EXPECT_EQ(announced(), 0U);
 }
 
 // A reply with less than was bought must not lock the screen.
@@ -353,6 +355,10 @@ TEST_F(FirstScoutingTest, LeadsThroughTwoDrawsBackToTheTown)
     EXPECT_TRUE(isShown("Panel_Top")) << "out of reach";
     tapOn("Panel_Top/Button_Buy");
     EXPECT_EQ(progress(), 4);
+    pass(0.5);
+    const std::size_t before = stage::runningScene()->children().size();
+    tapOn("Button_gold_add");
+    EXPECT_EQ(stage::runningScene()->children().size(), before) << "he would lose his way";
     reveal();
     look("scouting-first-card");
     EXPECT_TRUE(isPointedAt("Button_confirm"));

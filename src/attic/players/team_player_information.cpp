@@ -122,7 +122,7 @@ void TeamPlayerInformation::wireButtons()
 {
     auto &stars = get<Widget>("button/button_upgrade"),
          &attributes = get<Widget>("button/Button_Blue_Normal_Class2_01");
-    stars.get<Widget>("Icon_Prompt_Point_1").setVisible(players::hasNextStar(myinfo()));
+    showStarHint();
     stars.onTap([this] { openInstead("TeamPlayerUpgradeLayer", {{"id", player}}); });
     attributes.onTap([this] { SceneManager::openLayer("TeamPlayerPropLayer", {{"id", player}}); });
     if (myinfo()["stars"].number() >= players::mostStars) {
@@ -134,6 +134,11 @@ void TeamPlayerInformation::wireButtons()
     get<Widget>("button/MainInterface_Button_Add").onTap([this] { openSources(); });
     get<Widget>("JRVplayer_Show").onTap([this] { stage::runningScene()->make<PlayerTrainLayer>(myinfo()); });
     GuideManager::offer("TeamPlayerInformation.closeButton", get<Widget>("button_close"));
+}
+
+void TeamPlayerInformation::showStarHint()
+{
+    get<Widget>("button/button_upgrade/Icon_Prompt_Point_1").setVisible(players::hasNextStar(myinfo()));
 }
 
 void TeamPlayerInformation::openTalent(int place)

@@ -22,5 +22,6 @@ private:
     void updateTianfuLevel(const Value& news);
     void openSources();
 
+    void showStarHint() override;
     void teachTalents() override;
 };

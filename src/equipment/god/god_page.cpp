@@ -74,7 +74,7 @@ void GodPage::makeLines(Kind kind)
 
 void GodPage::celebrate() const
 {
-    inMiddle(get<Widget>("Background_Icon"), cFX::createGodUpShow());
+    cFX::playAlone(get<Widget>("Background_Icon"), cFX::createGodUpShow());
 }
 
 void GodPage::finish(const Value& used) const

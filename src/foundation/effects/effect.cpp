@@ -2,6 +2,7 @@
 
 #include <array>
 #include <utility>
+#include <vector>
 
 #include "core/log.h"
 #include "foundation/effects/effects.h"
@@ -38,9 +39,10 @@ void call(const std::function<void()>& handler)
 
 }
 
-Effect::Effect(std::string_view skeletonName, std::string_view atlasFile, double scale)
-    : skeleton(make<Skeleton>(fileOf(skeletonName, ".json"),
-        atlasFile.empty() ? fileOf(skeletonName, ".atlas") : std::string(atlasFile), scale))
+Effect::Effect(std::string_view name, std::string_view atlasFile, double scale)
+    : skeleton(make<Skeleton>(
+        fileOf(name, ".json"), atlasFile.empty() ? fileOf(name, ".atlas") : std::string(atlasFile), scale))
+    , skeletonName(name)
 {
     skeleton.runByItself(false);
     everyFrame([this](const Tick& tick) { update(tick.step); });
@@ -87,6 +89,17 @@ EffectPtr createSkeletonEffect(
     auto effect = std::make_shared<Effect>(skeletonName, atlasFile, scale);
     effect->play(clip, loop);
     return effect;
+}
+
+void playAlone(Node& parent, const EffectPtr& effect, Vec2 moved, int z)
+{
+    const std::vector<std::shared_ptr<Node>> parts = parent.children();
+    for (const auto& part : parts)
+        if (const auto* const other = dynamic_cast<const Effect*>(part.get()); other
+            && other->skeletonName == effect->skeletonName
+            && other->skeleton.clip() == effect->skeleton.clip())
+            part->removeSelf();
+    inMiddle(parent, effect, moved, z);
 }
 
 void addAnimationEndEventHandle(const EffectPtr& effect, std::function<void()> handler)

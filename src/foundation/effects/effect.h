@@ -19,6 +19,7 @@ public:
     Effect(std::string_view skeletonName, std::string_view atlasFile, double scale);
 
     Skeleton& skeleton; // the effect advances it
+    const std::string skeletonName;
 
     bool bKeepAfterEnded = false;            // the effect stays in its last pose until this is switched off
     bool bChechCustomEvent = false;          // eventFuncCallBack is called
@@ -39,6 +40,10 @@ namespace cFX {
 // Without an atlas the skeleton uses the one that has its own name.
 EffectPtr createSkeletonEffect(std::string_view skeletonName, std::string_view clip, bool loop,
     std::string_view atlasFile = "", double scale = 1);
+
+// As inMiddle, but what plays there of an earlier one goes first. For effects that answer a finger: their
+// lights would pile up until all is white.
+void playAlone(Node& parent, const EffectPtr& effect, Vec2 moved = {}, int z = 0);
 
 // These do nothing when the effect is none, which creators answer for unknown kinds.
 void addAnimationEndEventHandle(const EffectPtr& effect, std::function<void()> handler);

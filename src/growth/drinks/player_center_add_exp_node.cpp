@@ -71,7 +71,7 @@ void PlayerCenterAddExpNode::take(double gained)
         experience = needed(highest) - 1;
     }
     if (level > before)
-        inMiddle(card, cFX::playerLevelUP(), {}, effectOrder);
+        cFX::playAlone(card, cFX::playerLevelUP(), {}, effectOrder);
     show();
 }
 

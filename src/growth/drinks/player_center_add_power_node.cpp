@@ -38,7 +38,7 @@ bool PlayerCenterAddPowerNode::accepts(const Drink& drink) const
 void PlayerCenterAddPowerNode::take(double gained)
 {
     energy = std::min(full, energy + gained);
-    inMiddle(card, cFX::recoverEnergy(), {}, effectOrder);
+    cFX::playAlone(card, cFX::recoverEnergy(), {}, effectOrder);
     show();
 }
 

@@ -67,7 +67,6 @@ void FactoryScene::takeFactory()
     showProtection();
     updateWaitTime();
     showMachine();
-    setAvailable(receiveBtn, stock > 0);
 }
 
 void FactoryScene::onEnter()
@@ -127,6 +126,7 @@ void FactoryScene::showStock()
     for (const BasicLayer* const each : {&panel, static_cast<BasicLayer*>(&robbing)})
         each->get<LoadingBar>("ProgressBar_num")
             .setPercent(capacity.number() > 0 ? stock / capacity.number() * 100 : 0);
+    setAvailable(receiveBtn, stock > 0);
 }
 
 void FactoryScene::showProtection()
@@ -161,8 +161,6 @@ void FactoryScene::takeGoods()
     }
     inMiddle(panel, cFX::createPowerUpAni(2), collectedAt);
     showMachine();
-    if (stock == 0)
-        setAvailable(receiveBtn, false);
     Actions::currencyReq(Value::list());
 }
 

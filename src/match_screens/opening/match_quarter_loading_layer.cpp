@@ -10,8 +10,8 @@ constexpr int firstDarkness = 220, laterDarkness = 250;
 
 }
 
-MatchQuarterLoadingLayer::MatchQuarterLoadingLayer(int quarter, court::View::Ended ended)
+MatchQuarterLoadingLayer::MatchQuarterLoadingLayer(int quarter, Ended ended)
     : ShowLayer(quarter == 1 ? firstDarkness : laterDarkness, std::move(ended))
 {
-    play(cFX::createMatchQuarterLoading(quarter));
+    play([quarter](Node& stand) { return inMiddle(stand, cFX::createMatchQuarterLoading(quarter)); });
 }

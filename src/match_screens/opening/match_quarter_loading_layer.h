@@ -1,10 +1,10 @@
 // Announces a quarter.
 #pragma once
 
-#include "match_screens/show_layer.h"
+#include "foundation/show_layer.h"
 
 class MatchQuarterLoadingLayer : public ShowLayer {
 public:
     // Removes itself when the show is over, and then calls `ended`. Quarter 5 is the moment that decides.
-    MatchQuarterLoadingLayer(int quarter, court::View::Ended ended);
+    MatchQuarterLoadingLayer(int quarter, Ended ended);
 };

@@ -73,7 +73,7 @@ double powerOf(const court::Team& team)
 
 }
 
-MatchVsLayer::MatchVsLayer(const court::Match& match, court::View::Ended ended)
+MatchVsLayer::MatchVsLayer(const court::Match& match, Ended ended)
     : ShowLayer(darkness, std::move(ended))
 {
     textures::load("VS.png"); // so that the show begins without a stop
@@ -81,7 +81,7 @@ MatchVsLayer::MatchVsLayer(const court::Match& match, court::View::Ended ended)
         drawTeam(match, team);
     const std::string powers = text::format("%d - %d ", {powerOf(match.team(0)), powerOf(match.team(1))});
     after(untilShow, [this, powers](const Tick&) {
-        play(cFX::createVSEffect());
+        play([](Node& stand) { return inMiddle(stand, cFX::createVSEffect()); });
         if (cTools::isDebugVersion() || cUserData::isOnTestServer()) // for those who balance the game
             make<Label>(powers, TextStyle{.size = powerFont}).setPosition(size().width / 2, powerAbove);
     });

@@ -1,11 +1,11 @@
 // The versus screen: before the jump ball the starters of both teams meet, card against card.
 #pragma once
 
+#include "foundation/show_layer.h"
 #include "match/court/match.h"
-#include "match_screens/show_layer.h"
 
 class MatchVsLayer : public ShowLayer {
 public:
     // Removes itself when the show is over, and then calls `ended`.
-    MatchVsLayer(const court::Match& match, court::View::Ended ended);
+    MatchVsLayer(const court::Match& match, Ended ended);
 };

@@ -7,9 +7,9 @@
 #include "core/log.h"
 #include "foundation/effects/effects.h"
 #include "foundation/get_gift_layer.h"
-#include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
+#include "foundation/show_layer.h"
 #include "foundation/sound_manager.h"
 #include "foundation/tips_layer.h"
 #include "match_screens/result/back_to_back_page.h"
@@ -29,8 +29,7 @@ namespace {
 using court::MATCH_MODE;
 using GuideManager::mode;
 
-constexpr double untilNameIsWritten = 0.1, untilGeneral = 0.2; // seconds
-constexpr int abovePage = 2;
+constexpr double untilGeneral = 0.2; // seconds
 
 // The tutorial's sections that consist of a match, and those that follow when it is won.
 constexpr std::array lessons{
@@ -82,11 +81,12 @@ void BattleReportLayer::updateUI(std::string_view event, const Value& data)
 // The victory page waits until he has been seen.
 void BattleReportLayer::showGeneral(const Value& soul)
 {
-    after(untilNameIsWritten, [soul] { IconManager::saveSanguoName(soul); });
     after(untilGeneral, [this, soul] {
-        const EffectPtr general = inMiddle(*this, cFX::createDrawHeroNew(soul), {}, abovePage);
-        inMiddle(*this, cFX::createDrawHeroName(), {}, abovePage);
-        cFX::addAnimationEndEventHandle(general, [this] { showWin(); });
+        const auto show = ShowLayer::open([this, self = weak_from_this()] {
+            if (!self.expired())
+                showWin();
+        });
+        show->playGeneral(soul);
     });
 }
 

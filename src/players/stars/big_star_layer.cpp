@@ -14,6 +14,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
+#include "foundation/show_layer.h"
 #include "players/portrait.h"
 #include "players/stars/star_costs.h"
 #include "protocol/actions/items.h"
@@ -35,7 +36,7 @@ constexpr double turnSeconds = 6;    // of the light behind the player
 constexpr double untilSuccess = 0.2; // after the beginning of the show
 constexpr int attributes = 9;
 
-enum Order { successOrder = 2, showOrder, shopOrder };
+enum Order { successOrder = 2, shopOrder = 4 };
 
 constexpr std::array<std::string_view, 4> chances{
     "Probability_Image", "Probability_Image_2", "Probability_Image_3", "Probability_Image_4"};
@@ -72,8 +73,6 @@ BigStarLayer::BigStarLayer(const Value& argument, const SceneManager::Answer& ro
     add(success, successOrder);
     success->get<Widget>("Interface_Background/Image_75").run(act::forever(act::rotateBy(turnSeconds, 360)));
     success->get<Widget>("Breakthrough_Succeed_Background/Button_Sure").onTap([this] {
-        if (rising)
-            return;
         main.setVisible(true);
         success->setVisible(false);
     });
@@ -257,7 +256,7 @@ void BigStarLayer::holdStone(double seconds)
 
 bool BigStarLayer::mayUse() const
 {
-    return next && !rising && !askingToBuy && !inShop && !success->visible();
+    return next && !askingToBuy && !inShop && !success->visible();
 }
 
 void BigStarLayer::useStone()
@@ -348,14 +347,16 @@ void BigStarLayer::floatGain(double gained)
 
 void BigStarLayer::PlayUpLevel()
 {
-    rising = true;
     auto& picture = success->get<Widget>("player_info_panel/JRVplayer_Show");
     picture.setVisible(false);
-    const auto show = cFX::createBigStartUpLevel(player);
-    show->setPosition(stage::middle());
-    add(show, showOrder);
-    cFX::addAnimationHandleByEvent(show, [&picture] { picture.setVisible(true); });
-    cFX::addAnimationEndEventHandle(show, [this] { rising = false; });
+    ShowLayer::open()->play([this, &picture, self = weak_from_this()](Node& stand) {
+        const auto show = inMiddle(stand, cFX::createBigStartUpLevel(player));
+        cFX::addAnimationHandleByEvent(show, [&picture, self] {
+            if (!self.expired())
+                picture.setVisible(true);
+        });
+        return show;
+    });
     after(untilSuccess, [this] {
         layouts::playTimeline(*success, "SuperStar_Succeed.json", "Animation0");
         main.setVisible(false);
@@ -365,8 +366,6 @@ void BigStarLayer::PlayUpLevel()
 
 void BigStarLayer::goBack()
 {
-    if (rising)
-        return;
     if (!next || points() == 0 || next["maxexp"].number() == 0)
         return leave();
     mylib::showAlert("巨星值隔日会清零，建议将巨星等级升到下一级才离开本界面。确定现在就离开吗？", {},

@@ -51,7 +51,7 @@ private:
     int shownLevel = 0;
     double shownPoints = 0;
     Value next; // the row of the next level; nothing at the highest
-    bool pressed = false, usedByHolding = false, rising = false, askingToBuy = false, inShop = false;
+    bool pressed = false, usedByHolding = false, askingToBuy = false, inShop = false;
     double untilNextUse;
     std::weak_ptr<Node> shop, lastGain;
 };

@@ -49,8 +49,8 @@ void StarSuccess::showGrowth(const Role& old, const Role& now)
         panel.get<Widget>("Old").setText(text::number(before));
         panel.get<Widget>("New").setText(text::number(after));
         panel.setPosition(panel.position() - Vec2{panel.size().width / 2, 0});
-        for (const auto& part : panel.children())
-            part->setOpacity(0);
+        panel.passOpacity(true); // to the figures, too, which stand in a row within the row
+        panel.setOpacity(0);
     };
     compare(old.power(), now.power());
     compare(old.salary(), now.salary());
@@ -72,8 +72,7 @@ void StarSuccess::showStar(int star)
 void StarSuccess::showRow(int row)
 {
     auto& panel = get<Widget>(text::format("Info_Panel%d", {row}));
-    for (const auto& part : panel.children())
-        part->run(act::fadeIn(rowSeconds));
+    panel.run(act::fadeIn(rowSeconds));
     panel.run(act::moveBy(rowSeconds, {panel.size().width / 2, 0}));
     if (row < rows)
         after(untilNextRow, [this, row] { showRow(row + 1); });

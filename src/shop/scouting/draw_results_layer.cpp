@@ -17,11 +17,9 @@ using scouting::Shown;
 
 namespace {
 
-constexpr int layerOrder = 1000, playerOrder = 1000, nameOrder = 1001, flightOrder = 20; // of drawing
-constexpr double beat = 0.1;     // seconds before something new begins
-constexpr double farAhead = 100; // seconds, beyond the end of every clip
-constexpr double fading = 0.2;   // seconds
-constexpr int captions = 4;      // kinds of draws that have one
+constexpr int layerOrder = 1000, flightOrder = 20; // of drawing
+constexpr double beat = 0.1;                       // seconds before something new begins
+constexpr int captions = 4;                        // kinds of draws that have one
 
 // The results by their places on the ring, as these come to the middle. The third one stands there first.
 constexpr std::array<std::size_t, 10> ringOrder{4, 5, 10, 9, 8, 7, 6, 1, 2, 3};
@@ -171,21 +169,14 @@ void DrawResultsLayer::revealNext()
 
 void DrawResultsLayer::announce(const Found& player)
 {
-    const auto scene = SceneManager::shownScene();
-    const EffectPtr figure = cFX::createDrawPlayerNew(player.drawn.id),
-                    name = cFX::createDrawFontAni(player.number, player.drawn.stars);
-    cFX::addAnimationEndEventHandle(figure, [this] { goOn([this] { endAnnouncement(); }); });
-    announcement = {inMiddle(*scene, figure, {}, playerOrder), inMiddle(*scene, name, {}, nameOrder)};
-}
-
-void DrawResultsLayer::endAnnouncement()
-{
-    for (const auto& part : std::exchange(announcement, {}))
-        if (const EffectPtr effect = part.lock()) {
-            effect->passOpacity(true);
-            effect->run(act::sequence({act::fadeOut(fading), act::removeSelf()}));
-        }
-    flyIn(found[next]);
+    const auto show = ShowLayer::open([this] { goOn([this] { flyIn(found[next]); }); });
+    announcement = show;
+    show->letTouchesHurry();
+    show->play([player](Node& ground) {
+        const EffectPtr figure = inMiddle(ground, cFX::createDrawPlayerNew(player.drawn.id));
+        inMiddle(ground, cFX::createDrawFontAni(player.number, player.drawn.stars));
+        return figure;
+    });
 }
 
 // The player stands on the scene, and would stay there without this layer.
@@ -197,9 +188,8 @@ void DrawResultsLayer::onCleanup()
 
 void DrawResultsLayer::dismissPlayer()
 {
-    for (const auto& part : std::exchange(announcement, {}))
-        if (const EffectPtr effect = part.lock())
-            effect->removeSelf();
+    if (const auto show = announcement.lock())
+        show->removeSelf();
 }
 
 void DrawResultsLayer::flyIn(const Found& arriving)
@@ -238,7 +228,7 @@ void DrawResultsLayer::finish()
         GuideManager::guideMainScene(confirmButton);
 }
 
-// --- the finger hurries a player, and turns the ring when all cards lie there
+// --- the finger turns the ring when all cards lie there
 
 void DrawResultsLayer::listenToFinger()
 {
@@ -251,9 +241,6 @@ void DrawResultsLayer::listenToFinger()
 
 bool DrawResultsLayer::touch(const Touch& finger)
 {
-    for (const auto& part : std::vector(announcement))
-        if (const EffectPtr effect = part.lock())
-            effect->skeleton.advance(farAhead);
     if (busy || !ring.turns())
         return false;
     turning = false;

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "foundation/basic_layer.h"
-#include "foundation/effects/effect.h"
+#include "foundation/show_layer.h"
 #include "shop/scouting/card_ring.h"
 #include "shop/scouting/drawn.h"
 
@@ -42,7 +42,6 @@ private:
 
     void revealNext();
     void announce(const Found& found);
-    void endAnnouncement();
     void dismissPlayer();
     void flyIn(const Found& found);
     void endFlight();
@@ -66,5 +65,5 @@ private:
     bool turning = false; // until a card is in the middle
     Way way = Way::left;
     TimerHandle upcoming;
-    std::vector<std::weak_ptr<Effect>> announcement; // a player and his name, while they are shown
+    std::weak_ptr<ShowLayer> announcement; // of a player
 };

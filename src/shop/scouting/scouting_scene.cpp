@@ -166,6 +166,8 @@ void ScoutingScene::showResults(const Value& reply)
     results.setVisible(true);
     results.show(current, scouting::drawnIn(reply), reply["operation_item_vec"].at(1));
     saveGuide();
+    if (GuideManager::isGuide())
+        GuideManager::guideAnimation(); // until the hand points at the way on
 }
 
 void ScoutingScene::closeResults()

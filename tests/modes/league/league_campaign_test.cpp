@@ -6,6 +6,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "foundation/power.h"
+#include "foundation/show_layer.h"
 #include "modes/support.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/matches.h"
@@ -294,6 +295,35 @@ TEST_F(LeagueTest, SweptThingsAreAddedUp)
     EXPECT_EQ(kept::itemCount(403001), before + 4) << "extra awards are told with the next list";
     tapOn("Equipment_Button_Close");
     EXPECT_EQ(text("Label_challenge_number_0"), "2/3");
+}
+
+TEST_F(LeagueTest, SweptGeneralsIntroduceThemselvesOneAfterTheOther)
+{
+    const auto match = [](int general) {
+        return Value{
+            {"item_tempalte_id_vec", Value::list({{{"item_template_id", general}, {"item_count", 1}}})}};
+    };
+    server.setReply("pve.SweepBattleRes",
+        {{"settlement_info_vec", Value::list({match(500007), match(500044), match(500007)})}});
+    open(3055);
+    tapOn("Button_blue_x3");
+    pass(2);
+    const auto effects = [] {
+        for (const auto& child : stage::runningScene()->children())
+            if (dynamic_cast<const ShowLayer*>(child.get()))
+                return child->children();
+        return std::vector<std::shared_ptr<Node>>();
+    };
+    const auto first = effects();
+    EXPECT_EQ(first.size(), 2u) << "he and his name";
+    tapOn("Equipment_Button_Close");
+    EXPECT_TRUE(isShown("Equipment_Button_Close")) << "the touch has led to the next one";
+    EXPECT_EQ(effects().size(), 2u);
+    EXPECT_NE(effects(), first);
+    pass(3.5);
+    EXPECT_TRUE(effects().empty()) << "the first one doesn't come again";
+    tapOn("Equipment_Button_Close");
+    EXPECT_FALSE(isOpen("Equipment_Button_Close"));
 }
 
 TEST_F(LeagueTest, ALevelThatASweepBringsIsCelebrated)
