@@ -123,7 +123,7 @@ Colour equipColor(int quality); // of equipment and items, 1 to 9
 Colour player_rank_color(int rank);
 Colour god_equip_font_color(int grade); // of sacred equipment: 1, 3, 5, 7
 Colour title_color(int tier);
-void colourName(TextLabel& name, Colour colour); // in one of these; blue gets a light edge on dark panels
+void colourName(TextLabel& name, Colour colour); // in one of these, with an edge to stand out by
 std::string_view playerQualityIcon(int rank);    // the rank's letter
 std::string_view skill_tag_img(int tag);
 std::string_view title_rank_img(int tier);   // the background of a trained player's name

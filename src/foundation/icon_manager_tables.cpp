@@ -140,8 +140,10 @@ Colour god_equip_font_color(int grade)
 void colourName(TextLabel& name, Colour colour)
 {
     constexpr Colour darkEdge{19, 26, 72}, lightEdge{225, 235, 255};
+    constexpr double narrowest = 2; // points
     TextStyle style = name.style();
     style.colour = colour;
+    style.outline = std::max(style.outline, narrowest);
     style.outlineColour = colour == blue ? lightEdge : darkEdge;
     name.setStyle(style);
 }

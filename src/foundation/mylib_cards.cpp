@@ -50,7 +50,8 @@ std::shared_ptr<Widget> prepare()
     const auto card = layouts::get(cardLayout);
     int next = 0;
     visit(*card, next, [](Image& stretched, int number) {
-        if (stretched.setPicture(bakedPicture(number), From::file))
+        const std::string baked = bakedPicture(number);
+        if (files::exists(baked) && stretched.setPicture(baked, From::file)) // no substitute for it
             stretched.setInsets({});
     });
     return card;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/game_config.h"
+#include "foundation/icon_manager.h"
 
 namespace {
 
@@ -89,6 +90,8 @@ TextLabel& Tip::put(Node& on, Vec2 place, std::string_view text, Colour colour)
 {
     auto& label = on.make<TextLabel>(
         text, TextStyle{.font = std::string(game_config::GAME_FONT), .size = fontSize, .colour = colour});
+    if (colour != captionColour && colour != valueColour)
+        IconManager::colourName(label, colour); // it tells how good the thing is
     label.setAnchor({0, 0.5});
     label.setPosition(place);
     return label;

@@ -26,8 +26,8 @@ constexpr std::array<std::string_view, 4> energyParts{
 constexpr std::array<std::string_view, 4> fragmentParts{"Text_Friendly", "ProgressBar_background_purple",
     "ProgressBar_youhao", "AtlasLabel_progressbar_num_youhao"};
 
-constexpr Vec2 onStagePlace{34, 190}, evolutionPlace{58, 108};
-constexpr double onStageScale = 0.85, evolutionScale = 0.65;
+constexpr Vec2 onStagePlace{20, 179}, evolutionPlace{61, 112};
+constexpr double evolutionScale = 0.65;
 constexpr int recruitableOrder = 100;
 
 double percent(double held, double needed)
@@ -49,7 +49,6 @@ PlayerCenterNodeLayer::PlayerCenterNodeLayer()
     card->setPosition({});
     add(card, -1);
     onStage.setPosition(onStagePlace);
-    onStage.setScale(onStageScale);
 }
 
 void PlayerCenterNodeLayer::bind(const Role& role, const players::FreeSkills& free)

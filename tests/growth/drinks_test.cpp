@@ -263,6 +263,7 @@ TEST_F(PlayerDrinksTest, SportsDrinksBringBackEnergy)
     openSportsDrinks();
     look("power");
     EXPECT_EQ(bar(first), "30/200");
+    EXPECT_TRUE(card(first).get<Widget>("Panel_Energy").visible()) << "it covers what the roster told";
     tapOn(card(first));
     EXPECT_EQ(bar(first), "50/200");
     hold(first, 0.35);
@@ -283,6 +284,7 @@ TEST_F(PlayerDrinksTest, SportsDrinksBringBackEnergy)
     tapOn("Button_close");
     EXPECT_THAT(told(), ElementsAre("100013 4 0 1"));
     EXPECT_EQ(kept::role(first)["energy"], Value(200));
+    EXPECT_FALSE(card(first).get<Widget>("Panel_Energy").visible());
 }
 
 TEST_F(PlayerDrinksTest, TheTutorialLeadsThroughTheDrinks)

@@ -5,6 +5,7 @@
 #include "core/random.h"
 #include "core/text.h"
 #include "engine/button.h"
+#include "engine/panel.h"
 #include "engine/scroll_view.h"
 #include "foundation/alert_layer.h"
 #include "foundation/data/global_data.h"
@@ -12,6 +13,7 @@
 #include "foundation/user_data.h"
 #include "protocol/actions/shops.h"
 #include "shop/scouting/draw_results_layer.h"
+#include "shop/scouting/found_card.h"
 #include "tutorial/guide_manager.h"
 
 using GuideManager::mode;
@@ -259,6 +261,19 @@ TEST_F(ScoutingTest, APlayerWhomTheTablesLackHasAPlainCard)
     look("scouting-unknown");
     EXPECT_THAT(shownCards(), ElementsAre("未知球员 X 1"));
     EXPECT_TRUE(widget("Button_confirm").visible());
+}
+
+TEST_F(ScoutingTest, CardsShowHowGoodTheirContentIs)
+{
+    for (const auto& [id, as, colour] :
+        {std::tuple{100005, Shown::player, "Orange"}, {100013, Shown::playerAgain, "Violet"},
+            {100013, Shown::thing, "Violet"}, {100206, Shown::thing, "Grey"}, {drink, Shown::thing, "Grey"},
+            {medal, Shown::thing, "Green"}, {350019, Shown::thing, "Blue"}, {199998, Shown::thing, "Grey"}}) {
+        const auto card = scouting::cardOf({.id = id, .count = 1, .as = as});
+        EXPECT_EQ(dynamic_cast<const Panel&>(*card).picture()->name,
+            "Scout-Card-" + std::string(colour) + "-ip.png")
+            << id;
+    }
 }
 
 TEST_F(ScoutingTest, TheBannerGoesRoundUnderTheFinger)

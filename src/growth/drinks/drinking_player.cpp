@@ -16,8 +16,9 @@ constexpr double trainingMoved = 20; // points to the right of the card's middle
 DrinkingPlayer::DrinkingPlayer(PlayerCenterNodeLayer& ownCard, Drinks& allDrinks, std::string_view caption)
     : card(ownCard)
     , id(ownCard.tag())
-    , drinks(allDrinks)
+    , bar(card.get<LoadingBar>("ProgressBar_youhao"))
     , label(card.get<Widget>("AtlasLabel_progressbar_num_youhao"))
+    , drinks(allDrinks)
     , labelPlace(label.position())
 {
     card.get<Widget>("Text_Friendly").setText(caption);
@@ -50,7 +51,6 @@ void DrinkingPlayer::showTraining()
 
 void DrinkingPlayer::showBar(std::string_view picture, double amount, double full)
 {
-    auto& bar = card.get<LoadingBar>("ProgressBar_youhao");
     bar.setPicture(picture);
     bar.setPercent(full > 0 ? amount * 100 / full : 0);
     label.setText(text::format("%d/%d", {amount, full}));

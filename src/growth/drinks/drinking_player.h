@@ -43,12 +43,13 @@ protected:
     void showBar(std::string_view picture, double amount, double full);
 
     const Value id;
+    LoadingBar& bar;
+    Widget& label; // of the bar
 
 private:
     void showTraining();
 
     Drinks& drinks;
     std::array<int, 3> drunk{};
-    Widget& label; // of the bar
     const Vec2 labelPlace;
 };

@@ -10,13 +10,42 @@
 #include "players/role_update.h"
 #include "protocol/actions/team.h"
 
+namespace {
+
+constexpr Size largeBar{126, 18};
+constexpr Vec2 largeBarPlace{75, 23}, largeNumberPlace{93, 47};
+constexpr double largeNumber = 1.25;
+
+}
+
 PlayerCenterAddPowerNode::PlayerCenterAddPowerNode(PlayerCenterNodeLayer& ownCard, Drinks& sportsDrinks)
     : DrinkingPlayer(ownCard, sportsDrinks, "体力")
     , full(Global_Config::player_total_tili())
     , energy(card.role().energy())
+    , barPlace(bar.position())
+    , barSize(bar.size())
 {
-    if (isThirsty())
-        show();
+    if (!isThirsty())
+        return;
+    cover(true);
+    show();
+}
+
+PlayerCenterAddPowerNode::~PlayerCenterAddPowerNode()
+{
+    cover(false);
+}
+
+// The card tells his energy already, and goes on telling how much he had. What he drinks shows on a larger
+// bar that lies over it.
+void PlayerCenterAddPowerNode::cover(bool on)
+{
+    card.get<Widget>("Panel_Energy").setVisible(on);
+    bar.setSize(on ? largeBar : barSize);
+    bar.setPosition(on ? largeBarPlace : barPlace);
+    label.setScale(on ? largeNumber : 1);
+    if (on)
+        label.setPosition(largeNumberPlace);
 }
 
 void PlayerCenterAddPowerNode::show()

@@ -6,13 +6,17 @@
 class PlayerCenterAddPowerNode : public DrinkingPlayer {
 public:
     PlayerCenterAddPowerNode(PlayerCenterNodeLayer& card, Drinks& drinks);
+    ~PlayerCenterAddPowerNode() override;
 
 private:
     bool accepts(const Drink& drink) const override;
     void take(double gained) override;
     bool tell(const Value& amounts) override;
+    void cover(bool on);
     void show();
 
     const double full;
     double energy;
+    const Vec2 barPlace; // in the roster
+    const Size barSize;
 };

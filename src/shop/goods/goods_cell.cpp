@@ -14,9 +14,7 @@
 namespace {
 
 constexpr double portraitScale = 0.65, portraitShift = 2; // the others are drawn as they are
-constexpr double countSize = 18;
-constexpr Vec2 countMargin{8, 6};         // from the icon's lower right corner
-constexpr std::string_view part = "部件"; // long names end in it and get a second line for it
+constexpr std::string_view part = "部件";                 // long names end in it and get a second line for it
 constexpr double partScale = 0.9, partAnchor = 0.7;
 
 std::string nameOf(const Value& id)
@@ -64,12 +62,10 @@ void GoodsCell::showThing()
         picture.setPosition(picture.position() + Vec2{0, portraitShift});
     }
 
-    if (const Value count = goods["item_num"]; count.number() > 1) {
-        const auto label = mylib::LabelOutline("x" + count.text(), countSize, {255, 255, 255}, {0, 0, 0});
-        label->setAnchor({1, 0});
-        label->setPosition(border.box().right() - countMargin.x, border.box().bottom() + countMargin.y);
-        border.parent()->add(label, 1);
-    }
+    const Value count = goods["item_num"];
+    auto& label = root->get<Widget>("Text_Count");
+    label.setVisible(count.number() > 1);
+    label.setText("x" + count.text());
 }
 
 void GoodsCell::showName()

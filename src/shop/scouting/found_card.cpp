@@ -1,13 +1,16 @@
 #include "shop/scouting/found_card.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
+#include <string_view>
 
 #include "core/text.h"
 #include "engine/canvas.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/layout.h"
+#include "engine/panel.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"
@@ -21,6 +24,25 @@ namespace {
 
 constexpr Size namePicture{180, 30}, bonusPicture{232, 28};
 constexpr double bonusFont = 30;
+
+// A card has the colour that the names of such players and things have elsewhere.
+std::string_view groundOf(const Value& id)
+{
+    static constexpr std::string_view grey = "Scout-Card-Grey-ip.png", green = "Scout-Card-Green-ip.png",
+                                      blue = "Scout-Card-Blue-ip.png", violet = "Scout-Card-Violet-ip.png",
+                                      orange = "Scout-Card-Orange-ip.png";
+    static constexpr std::array ofRanks{orange, violet, blue, green, grey, grey, grey, orange, orange},
+        ofGrades{grey, green, blue, blue, violet, violet, orange, orange, orange};
+    const auto at = [](const auto& grounds, const Value& number) {
+        const int place = number.integer() - 1;
+        return place >= 0 && place < int(grounds.size()) ? grounds[std::size_t(place)] : grey;
+    };
+    if (const Value player = global_data::player_data[id])
+        return at(ofRanks, player["rank_id"]);
+    if (const Value equipment = global_data::equip[id])
+        return at(ofGrades, equipment["grade"]);
+    return at(ofGrades, global_data::item[id]["QUALITY"]);
+}
 
 void fillPlayer(const Widget& card, const Value& player)
 {
@@ -99,6 +121,7 @@ std::shared_ptr<Widget> cardOf(const Drawn& drawn)
     const auto card = !player      ? thingCard(drawn)
         : drawn.as == Shown::thing ? fragmentCard(drawn, player)
                                    : playerCard(drawn, player);
+    dynamic_cast<Panel&>(*card).setPicture(groundOf(drawn.id));
     card->setAnchor({0.5, 0.5});
     return card;
 }

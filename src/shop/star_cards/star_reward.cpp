@@ -58,6 +58,6 @@ void showStarReward(TextLabel& label, const Value& ids, const Value& names, cons
             shown = copy.get();
         }
         shown->setText(words);
-        shown->setColour(colour);
+        IconManager::colourName(*shown, colour);
     }
 }

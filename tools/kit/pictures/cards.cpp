@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "clubs.h"
+#include "core/text.h"
 #include "icons.h"
 #include "person.h"
 
@@ -283,19 +284,29 @@ void banner(Canvas& canvas, const Wish& wish)
     }
 }
 
-// A round tag with one character, for positions and the strong sides of players.
+// A round tag with a character or two, for positions and the strong sides of players. In an upright one they
+// stand one below the other.
 void tag(Canvas& canvas, const Wish& wish)
 {
     const Colour colour = wish.colour("colour", "blue");
-    const double size = std::min(wish.width, wish.height), unit = size / 40;
-    canvas.box(wish.width / 2 - size / 2 + 2 * unit, 2 * unit, size - 4 * unit, size - 5 * unit, size * 0.28)
+    const double size = std::min(wish.width, wish.height), unit = size / 40, letters = size * 0.52;
+    canvas.box(2 * unit, 2 * unit, wish.width - 4 * unit, wish.height - 5 * unit, size * 0.28)
         .paint({.fill = {{0, lighter(colour, 0.35)}, {1, darker(colour, 0.12)}},
             .line = style::ink(colour),
             .lineWidth = 1.5 * unit,
             .below = {{black.alpha(0.45), 0, unit, 1.5 * unit}},
             .inside = {{white.alpha(0.8), 0, 1.2 * unit, 0.8 * unit}}});
-    canvas.text(wish.text("text", "全"), wish.width / 2, size / 2 - 0.5 * unit, {.size = size * 0.52})
-        .paint(style::caption(colour, size * 0.52));
+    const auto write = [&](const std::string& text, double y) {
+        canvas.text(text, wish.width / 2, y - 0.5 * unit, {.size = letters})
+            .paint(style::caption(colour, letters));
+    };
+    const std::string text = wish.text("text", "全");
+    if (wish.height <= wish.width)
+        return write(text, wish.height / 2);
+    const std::u32string below = text::characters(text);
+    for (std::size_t n = 0; n < below.size(); ++n)
+        write(text::utf8(below[n]),
+            wish.height / 2 + (double(n) - double(below.size() - 1) / 2) * letters * 1.1);
 }
 
 }
