@@ -16,7 +16,7 @@ void showTactic(Image& icon, Widget& name, int id);                   // 0: the 
 
 // How tired a player is.
 struct EnergyLook {
-    std::string_view clip, bar; // of the bolt (cFX::createPowerStatusFX), the picture of the bar
+    std::string_view clip, bar; // of the heart (cFX::createPowerStatusFX), the picture of the bar
 };
 double energyShare(const Role& player); // of the full energy, up to 1
 const EnergyLook& energyLook(double share);

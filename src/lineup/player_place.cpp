@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double boltScale = 0.7, outScale = 0.9, evolvedScale = 0.65;
+constexpr double heartScale = 0.7, outScale = 0.9, evolvedScale = 0.65;
 constexpr Vec2 trainingPlace{0, -2}, evolvedPlace{0, 64}; // from the middle of the card
 
 constexpr std::string_view cardParts[]{"Common_Honeycomb_Background", "Avatar_Quality_Violet_2_Background",
@@ -18,7 +18,7 @@ constexpr std::string_view cardParts[]{"Common_Honeycomb_Background", "Avatar_Qu
 }
 
 PlayerPlace::PlayerPlace(
-    Widget& ownCard, LoadingBar& ownBar, Node& boltPlace, const Role& player, bool inLadder)
+    Widget& ownCard, LoadingBar& ownBar, Node& heartPlace, const Role& player, bool inLadder)
     : card(ownCard)
     , bar(ownBar)
 {
@@ -28,8 +28,8 @@ PlayerPlace::PlayerPlace(
     if (!player)
         return;
     const double energy = lineup::energyShare(player);
-    bolt = cFX::createPowerStatusFX(lineup::energyLook(energy).clip, boltScale);
-    boltPlace.add(bolt);
+    heart = cFX::createPowerStatusFX(lineup::energyLook(energy).clip, heartScale);
+    heartPlace.add(heart);
     showEnergy(energy);
     showCard(player);
     addMarks(player, inLadder);
@@ -37,7 +37,7 @@ PlayerPlace::PlayerPlace(
 
 void PlayerPlace::showFresh() const
 {
-    if (bolt)
+    if (heart)
         showEnergy(1);
 }
 
@@ -65,7 +65,7 @@ void PlayerPlace::addMarks(const Role& player, bool inLadder) const
 void PlayerPlace::showEnergy(double share) const
 {
     const lineup::EnergyLook& look = lineup::energyLook(share);
-    bolt->play(look.clip, true);
+    heart->play(look.clip, true);
     bar.setPicture(look.bar);
     bar.setPercent(share * 100);
 }

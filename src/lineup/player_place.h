@@ -9,7 +9,7 @@
 class PlayerPlace {
 public:
     // Without a player it is shown as a gap. Who is too tired is out of the back-to-back ladder.
-    PlayerPlace(Widget& card, LoadingBar& bar, Node& boltPlace, const Role& player, bool inLadder);
+    PlayerPlace(Widget& card, LoadingBar& bar, Node& heartPlace, const Role& player, bool inLadder);
 
     void showFresh() const;
 
@@ -20,5 +20,5 @@ private:
 
     Widget& card;
     LoadingBar& bar;
-    EffectPtr bolt; // none while nobody is there
+    EffectPtr heart; // none while nobody is there
 };

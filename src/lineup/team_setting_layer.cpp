@@ -30,7 +30,7 @@ constexpr double outPlayersSize = 20;
 
 // Substitutes are counted from the right.
 struct PlaceNames {
-    std::string_view card, energy; // the button, and what holds the bar and the bolt
+    std::string_view card, energy; // the button, and what holds the bar and the heart
 };
 constexpr std::array<PlaceNames, lineup::places> placeNames{{
     {"Panel_c/Button_player", "Panel_c"},

@@ -10,11 +10,11 @@ namespace {
 
 using TeamSettingTest = LineupTest;
 
-// The colour of the bolt, which tells how tired a player is.
-std::string boltOf(const Node& place)
+// The colour of the heart, which tells how tired a player is.
+std::string heartOf(const Node& place)
 {
-    const auto& bolt = place.get<Node>("tx").children();
-    return bolt.empty() ? "" : dynamic_cast<Effect&>(*bolt.front()).skeleton.clip();
+    const auto& heart = place.get<Node>("tx").children();
+    return heart.empty() ? "" : dynamic_cast<Effect&>(*heart.front()).skeleton.clip();
 }
 
 TEST_F(TeamSettingTest, ShowsWhoStandsWhereAndHowTiredHeIs)
@@ -22,7 +22,7 @@ TEST_F(TeamSettingTest, ShowsWhoStandsWhereAndHowTiredHeIs)
     const struct {
         int player;
         double energy; // of 200
-        std::string card, place, bolt;
+        std::string card, place, heart;
     } cases[]{
         {centre, 121, "Panel_c/Button_player", "Panel_c", "lv"},
         {100173, 120, "Panel_pf/Button_player", "Panel_pf", "huang"},
@@ -38,17 +38,17 @@ TEST_F(TeamSettingTest, ShowsWhoStandsWhereAndHowTiredHeIs)
 
     auto& screen = openLineup([] {});
     look("lineup");
-    for (const auto& [player, energy, card, place, bolt] : cases) {
+    for (const auto& [player, energy, card, place, heart] : cases) {
         EXPECT_EQ(screen.get<Widget>(card).tag(), player);
         EXPECT_EQ(screen.get<Widget>(place).get<LoadingBar>("LoadingBar").percent(), energy / 2) << card;
-        EXPECT_EQ(boltOf(screen.get<Widget>(place)), bolt) << card;
+        EXPECT_EQ(heartOf(screen.get<Widget>(place)), heart) << card;
     }
     EXPECT_EQ(number("Text_01_0"), Global_Config::getTeamZhanDouLi());
     EXPECT_EQ(text("Tactics_second_Half_Name_02"), "二三联防");
 
     screen.oneKeyPower();
     for (const auto& row : cases)
-        EXPECT_EQ(boltOf(screen.get<Widget>(row.place)), "lv");
+        EXPECT_EQ(heartOf(screen.get<Widget>(row.place)), "lv");
 }
 
 TEST_F(TeamSettingTest, AMatchStartsOnlyWithinTheSalaryCap)

@@ -34,7 +34,7 @@ constexpr Size describeArea{195, 200};
 constexpr double positionGap = 6.5;
 constexpr double figureHeight = 0.7; // of the ground that he stands on
 constexpr Vec2 infoPlace{2, 38};     // of its light, from the middle of what is behind the player
-constexpr double boltGap = 20;       // left of the bar of his energy
+constexpr double heartGap = 20;      // left of the bar of his energy
 constexpr double toTheMiddle = 70;   // for the button that is left when he has all stars
 constexpr double firstPackage = 231, lastPackage = 400; // of what matches drop
 
@@ -96,9 +96,9 @@ void TeamPlayerInformation::showEnergy()
     auto& bar = get<LoadingBar>("Slice9_Stamina_Advanced");
     bar.setPicture(look.bar);
     bar.setPercent(share * 100);
-    const auto bolt = cFX::createPowerStatusFX(look.clip);
-    bolt->setPosition(-boltGap, bar.parent()->size().height / 2);
-    bar.parent()->add(bolt);
+    const auto heart = cFX::createPowerStatusFX(look.clip);
+    heart->setPosition(-heartGap, bar.parent()->size().height / 2);
+    bar.parent()->add(heart);
 }
 
 void TeamPlayerInformation::showTalents()

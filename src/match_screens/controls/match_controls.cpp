@@ -230,7 +230,9 @@ void MatchControls::tryToLeave()
 
 void MatchControls::addRematch()
 {
-    const auto button = exit.clone();
+    const auto button = std::static_pointer_cast<Button>(exit.clone());
+    button->setPicture("Button-Match-Again-Normal-ip.png");
+    button->setPicture(Button::State::pressed, "Button-Match-Again-Press-ip.png");
     const Vec2 height = stage::visibleOrigin() + Vec2{0, rematchHeight * stage::visibleSize().height};
     button->setPosition(exit.position().x, exit.parent()->ownPoint(height).y);
     button->get<Widget>("Label_44").setText("重新比赛");

@@ -74,8 +74,9 @@ void mirrorBack(cairo_t* pen)
 }
 
 // A path text, or words such as "circle 50 50 30", "box 10 10 80 60 8", "star 50 50 40 18 5", "text 40 50 50
-// 金"; "half" before a path mirrors it, "both" draws it on both sides. Several are parted by ";".
-void addShape(Canvas& canvas, std::string_view shape)
+// 金"; "half" before a path mirrors it, "both" draws it on both sides. Several are parted by ";". The word
+// "$text" stands for the one that the picture asks for.
+void addShape(Canvas& canvas, std::string_view shape, const icons::Paint& paint)
 {
     for (const auto& written : text::split(shape, ";")) {
         const std::string part(text::trim(written));
@@ -91,7 +92,8 @@ void addShape(Canvas& canvas, std::string_view shape)
         else if (words[0] == "star")
             canvas.star(number(1), number(2), number(3), number(4), static_cast<int>(number(5)), number(6));
         else if (words[0] == "text")
-            canvas.text(words.at(4), number(2), number(3), {.size = number(1)});
+            canvas.text(
+                words.at(4) == "$text" ? paint.text : words.at(4), number(2), number(3), {.size = number(1)});
         else if (words[0] == "half") {
             canvas.path(std::string_view(part).substr(5));
             mirrorBack(canvas.pen());
@@ -114,7 +116,7 @@ bool hasBody(const Layer& layer)
 void paintLayer(Canvas& canvas, const Layer& layer, const icons::Paint& paint)
 {
     const Colour colour = colourOf(layer.colour, paint);
-    addShape(canvas, layer.shape);
+    addShape(canvas, layer.shape, paint);
     if (layer.look == "line") {
         canvas.stroke(colour, layer.width > 0 ? layer.width : 3);
         return;
@@ -136,7 +138,7 @@ void icon(Canvas& canvas, const Wish& wish)
     const double size = std::min(wish.width, wish.height) * wish.number("zoom", 1);
     const std::string colour = wish.text("colour", wish.text("tint", "gold")); // a tint only colours icons
     icons::draw(canvas, wish.text("icon", "star"), (wish.width - size) / 2, (wish.height - size) / 2, size,
-        {style::colour(colour), wish.colour("second", "white")});
+        {style::colour(colour), wish.colour("second", "white"), wish.text("text")});
 }
 
 }
@@ -164,7 +166,7 @@ void draw(Canvas& canvas, std::string_view name, double x, double y, double size
     cairo_push_group(canvas.pen());
     for (const Layer& layer : found->second)
         if (hasBody(layer)) {
-            addShape(canvas, layer.shape);
+            addShape(canvas, layer.shape, paint);
             cairo_fill_preserve(canvas.pen());
             canvas.stroke(style::ink(colourOf(layer.colour, paint)).alpha(1), outline * 2);
         }

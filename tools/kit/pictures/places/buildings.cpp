@@ -82,7 +82,7 @@ void store(Site& t, Dice& dice)
     });
     const Block top{-38, -38, 62, 58, 20, style::colour("red"), 62};
     t.block(top);
-    t.sign({0, -104}, "jersey", 52, style::colour("gold"), style::colour("red"));
+    t.sign({0, -104}, "shop", 52, style::colour("red"));
 }
 
 void postOffice(Site& t, Dice& dice)
@@ -136,7 +136,7 @@ void trialHall(Site& t, Dice& dice)
     t.block(west);
     t.left(west, [&] { t.windows(8, 10, 34, 70, 2, 5, dice); });
     t.right(west, [&] { t.windows(8, 10, 34, 70, 2, 5, dice); });
-    t.sign({4, -68}, "bolt", 50, style::colour("gold"));
+    t.sign({4, -68}, "target", 50, style::colour("red"), style::colour("gold"));
 }
 
 void contestHall(Site& t, Dice& dice)
@@ -215,7 +215,7 @@ void drinkFactory(Site& t, Dice& dice)
                 .inside = {{white.alpha(0.8), 1.5, 1, 1}}});
         t.dome(x, y, 17, 52, 17, style::colour(juice));
     }
-    t.sign({-30, -92}, "drink", 52, style::colour("green"), style::colour("gold"));
+    t.sign({-30, -92}, "drink", 52, style::colour("green"), white);
 }
 
 void scoutCentre(Site& t, Dice& dice)
@@ -339,7 +339,7 @@ void pier(Site& t, Dice&)
     for (const double y : {-56.0, 56.0})
         for (const double x : {-68.0, 68.0})
             t.floodlight(seen(x, y, 12), 52);
-    t.sign({0, 26}, "flame", 48, style::colour("orange"), style::colour("gold"));
+    t.sign({0, 26}, "peak", 48, style::colour("gold"));
 }
 
 using Build = void (*)(Site& site, Dice& dice);
