@@ -52,6 +52,19 @@ void tile(Canvas& canvas, const Wish& wish, const Colour& colour, double radius)
     canvas.glow(w / 2, h * 0.46, w * 0.42, h * 0.42, lighter(colour, 0.7).alpha(0.6), 2);
 }
 
+// How much room a move takes, with jumps, stretched arms and the ball. The player's feet stand at 0, 0.
+Box roomOf(const Person& p, std::string_view pose)
+{
+    constexpr double sketchSize = 0.2, middle = 70, floor = 110;
+    Canvas sketch(140, 140);
+    sketch.move(middle, floor);
+    sketch.scale(sketchSize, sketchSize);
+    drawFigure(sketch, p, pose);
+    const Box used = sketch.used();
+    return {(used.x - middle) / sketchSize, (used.y - floor) / sketchSize, used.width / sketchSize,
+        used.height / sketchSize};
+}
+
 // A player's move, or an icon, on the tile of a skill.
 void skill(Canvas& canvas, const Wish& wish)
 {
@@ -73,18 +86,12 @@ void skill(Canvas& canvas, const Wish& wish)
     p.main = white;
     p.second = colour;
     p.number = "";
-    // A small sketch tells how much room the move takes, with jumps, stretched arms and the ball.
-    constexpr double sketchSize = 0.2;
-    Canvas sketch(140, 140);
-    sketch.move(70, 110);
-    sketch.scale(sketchSize, sketchSize);
-    drawFigure(sketch, p, pose);
-    const Box used = sketch.used();
-    const double size = 0.8 * std::min(w / used.width, h / used.height) * sketchSize;
+    const Box room = roomOf(p, pose);
+    const double size = 0.8 * std::min(w / room.width, h / room.height);
     Canvas figure(static_cast<int>(w), static_cast<int>(h));
     figure.move(w / 2, h * 0.48);
     figure.scale(dice.chance(0.5) ? size : -size, size);
-    figure.move((70 - used.x - used.width / 2) / sketchSize, (110 - used.y - used.height / 2) / sketchSize);
+    figure.move(-room.x - room.width / 2, -room.y - room.height / 2);
     drawFigure(figure, p, pose);
     for (int n = 4; n > 0; --n)
         canvas.stencil(figure, -n * w * 0.045, n * h * 0.025, gradient(lighter(colour, 0.6).alpha(0.2)));
@@ -225,8 +232,38 @@ void playerCard(Canvas& canvas, const Wish& wish)
     starRow(canvas, w / 2, h - 24 * unit, 15 * unit, static_cast<int>(wish.number("stars", 5)));
 }
 
-// An event's advertisement: what it is about on the right, its call on the left; in an upright one below its
+// Who advertises something smiles, unless the list says otherwise.
+Person advertiser(const Wish& wish)
+{
+    Person p = person(wish);
+    if (!wish.has("mood"))
+        p.mood = Mood::smile;
+    return p;
+}
+
+// The player of an upright banner, as large as his arms allow. His legs end in the dark that carries the
 // call.
+void posterPlayer(Canvas& canvas, const Wish& wish, const Colour& colour)
+{
+    const double w = wish.width, h = wish.height;
+    const Person p = advertiser(wish);
+    const std::string pose = wish.text("pose", "hold");
+    const Box room = roomOf(p, pose);
+    constexpr double knees = 95;
+    const double size = std::min(w * 0.92 / room.width, h * 0.78 / (-room.y - knees));
+    {
+        const Canvas::Keep state = canvas.keep();
+        canvas.move(w / 2 - (room.x + room.width / 2) * size, h * 0.05 - room.y * size);
+        canvas.scale(size, size);
+        drawFigure(canvas, p, pose);
+    }
+    const Colour dark = mix(darker(colour, 0.7), style::colour("night"), 0.5);
+    canvas.box(0, h * 0.5, w, h * 0.5)
+        .fill({{0, dark.alpha(0)}, {0.45, dark.alpha(0.85)}, {0.6, dark}, {1, dark}}, 0, h * 0.5, 0, h);
+}
+
+// An event's advertisement: what it is about on the right ("middle" says where), its call on the left. In an
+// upright one a thing lies below its call, and a player stands above it.
 void banner(Canvas& canvas, const Wish& wish)
 {
     Dice dice(static_cast<std::uint64_t>(wish.number("seed", 3)));
@@ -245,8 +282,13 @@ void banner(Canvas& canvas, const Wish& wish)
             .inside = {{black.alpha(0.45), 0, 0, 12}}});
     const Canvas::Keep state = canvas.keep();
     canvas.box(6, 5, w - 12, h - 12, radius - 3).clip();
-    const bool upright = h > w;
-    const double middle = w * (upright ? 0.5 : 0.74), height = h * (upright ? 0.62 : 0.52);
+    const bool upright = h > w * 0.9;
+    const bool isPoster = upright && !wish.value("bust").truth() && !wish.has("icon");
+    const double middle = w * wish.number("middle", upright ? 0.5 : 0.74),
+                 height = h
+        * (isPoster       ? 0.4
+                : upright ? 0.62
+                          : 0.52);
     burst(canvas, {0, 0, w, h}, middle, height, 15, white.alpha(0.1), 4);
     canvas.glow(middle, height, h * 0.9, h * 0.66, lighter(accent, 0.4).alpha(0.65), 2);
     for (int n = 0; n < 16; ++n)
@@ -254,30 +296,37 @@ void banner(Canvas& canvas, const Wish& wish)
             .fill(white.alpha(dice.between(0.4, 0.9)));
     if (wish.value("bust").truth()) {
         const Canvas::Keep inner = canvas.keep();
-        canvas.move(middle, h * 0.56);
-        canvas.scale(h / 172, h / 172);
-        drawBust(canvas, person(wish));
+        canvas.move(middle, h * 0.6);
+        canvas.scale(h / 190, h / 190);
+        drawBust(canvas, advertiser(wish));
     } else if (wish.has("icon")) {
         const double size = upright ? w * 0.72 : h * 0.78;
         icons::draw(canvas, wish.text("icon"), middle - size / 2,
             upright ? height - size / 2 : (h - size) / 2, size, {accent, wish.colour("second", "red")});
+    } else if (isPoster) {
+        posterPlayer(canvas, wish, colour);
     } else {
         const Canvas::Keep inner = canvas.keep();
-        const double size = h / (upright ? 400 : 330);
-        canvas.move(middle, h + 118 * size);
+        const double size = h / 330;
+        const Person p = advertiser(wish);
+        const std::string pose = wish.text("pose", "hold");
+        canvas.move(middle, std::max(h + 118 * size, h * 0.06 - roomOf(p, pose).y * size));
         canvas.scale(size, size);
-        drawFigure(canvas, person(wish), wish.text("pose", "hold"));
+        drawFigure(canvas, p, pose);
     }
     const std::string text = wish.text("text", "精彩活动"), more = wish.text("more", "限时开启");
     Font font{.size = std::min(h * 0.34, 58.0), .slant = 0.14, .spacing = 2};
     font.size = std::min(font.size, font.size * w * (upright ? 0.76 : 0.5) / textWidth(text, font));
-    const double beside = more.empty() ? 0.48 : 0.4;
-    const double call = w * (upright ? 0.5 : 0.3), callHeight = h * (upright ? 0.13 : beside);
+    const double call = w * (upright ? 0.5 : 0.3);
+    double callHeight = h * (upright ? 0.13 : more.empty() ? 0.48 : 0.4), below = h * (upright ? 0.25 : 0.72);
+    if (isPoster) {
+        callHeight = h * (more.empty() ? 0.87 : 0.82);
+        below = h * 0.93;
+    }
     canvas.text(text, call, callHeight, font).paint(style::lettering(accent, font.size));
     if (!more.empty()) {
         const double size = std::max(12.0, font.size * 0.42),
-                     width = textWidth(more, {.size = size}) + size * 1.6,
-                     below = h * (upright ? 0.25 : 0.72);
+                     width = textWidth(more, {.size = size}) + size * 1.6;
         canvas.box(call - width / 2, below - size * 0.8, width, size * 1.6, size)
             .fill(style::ink(colour).alpha(0.65));
         canvas.text(more, call, below, {.size = size}).fill(white);

@@ -6,7 +6,6 @@
 #include <map>
 #include <stdexcept>
 
-#include "core/text.h"
 #include "person.h"
 
 using colours::black;
@@ -32,6 +31,7 @@ struct Pose {
     std::array<double, 2> rightLeg{8, 4};
     double lift = 0; // of the hips: below 0 he crouches, above he jumps
     enum class Ball { none, right, floor } ball = Ball::none;
+    bool openHands = false; // who carries no ball makes fists unless he reaches for one
 };
 
 using Ball = Pose::Ball;
@@ -43,11 +43,11 @@ const std::map<std::string, Pose, std::less<>> poses{
             .leftLeg = {-9, -4},
             .rightLeg = {10, 6},
             .ball = Ball::right}},
-    {"cross", {.left = {-20, 78}, .right = {20, -78}, .leftLeg = {-12, -5}, .rightLeg = {12, 5}}},
+    {"cross", {.left = {-6, 98}, .right = {6, -84}, .leftLeg = {-12, -5}, .rightLeg = {12, 5}}},
     {"dribble",
         {.lean = 9,
             .left = {-48, 38},
-            .right = {40, 18},
+            .right = {32, 12},
             .leftLeg = {-42, 6},
             .rightLeg = {40, -8},
             .lift = -30,
@@ -56,8 +56,8 @@ const std::map<std::string, Pose, std::less<>> poses{
         {.lean = 2,
             .left = {-158, 160},
             .right = {146, 182},
-            .leftLeg = {-10, 12},
-            .rightLeg = {12, -14},
+            .leftLeg = {-14, 4},
+            .rightLeg = {10, -8},
             .lift = 26,
             .ball = Ball::right}},
     {"dunk",
@@ -70,37 +70,39 @@ const std::map<std::string, Pose, std::less<>> poses{
             .ball = Ball::right}},
     {"layup",
         {.lean = 8,
-            .left = {-40, 40},
+            .left = {-46, 30},
             .right = {158, 174},
-            .leftLeg = {62, -20},
-            .rightLeg = {-14, -34},
+            .leftLeg = {-16, -30},
+            .rightLeg = {60, -16},
             .lift = 40,
             .ball = Ball::right}},
     {"defend",
-        {.lean = 0,
-            .left = {-72, -112},
-            .right = {72, 112},
+        {.left = {-66, -118},
+            .right = {66, 118},
             .leftLeg = {-46, 2},
             .rightLeg = {46, -2},
-            .lift = -34}},
+            .lift = -34,
+            .openHands = true}},
     {"block",
         {.lean = -6,
             .left = {-150, -172},
             .right = {156, 172},
-            .leftLeg = {-16, 26},
-            .rightLeg = {18, -30},
-            .lift = 40}},
+            .leftLeg = {-12, 4},
+            .rightLeg = {20, -34},
+            .lift = 44,
+            .openHands = true}},
     {"steal",
-        {.lean = 18,
+        {.lean = 16,
             .left = {-60, -30},
             .right = {62, 92},
             .leftLeg = {-52, 4},
             .rightLeg = {50, -14},
-            .lift = -40}},
+            .lift = -40,
+            .openHands = true}},
     {"pass",
         {.lean = 6,
-            .left = {-30, 84},
-            .right = {40, 92},
+            .left = {-52, -16},
+            .right = {56, 92},
             .leftLeg = {-24, -10},
             .rightLeg = {28, -4},
             .lift = -10,
@@ -134,6 +136,10 @@ Look cloth(const Colour& colour)
         .inside = {{darker(colour, 0.42).alpha(0.6), -7, -2, 9}, {lighter(colour, 0.5).alpha(0.5), 3, 2, 5},
             {rimLight.alpha(0.5), -1.6, 0, 1.6}}};
 }
+
+// The same light for cloth of several colours, painted over all of them.
+const std::vector<Edge> clothLight{
+    {black.alpha(0.3), -7, -2, 9}, {white.alpha(0.22), 3, 2, 5}, {rimLight.alpha(0.5), -1.6, 0, 1.6}};
 
 Look flesh(const Colour& colour)
 {
@@ -251,6 +257,11 @@ void arm(Canvas& canvas, const Person& p, Point shoulder, const std::array<doubl
     canvas.turn(-bones[0]);
     canvas.scale(-side, 1);
     armLines(canvas, p);
+    if (!fist)
+        return;
+    canvas.move(0, upperArm);
+    canvas.turn(side * (bones[1] - bones[0]));
+    canvas.path("M-5 67V73M0 68V75M5 67V73").stroke(darker(p.skin, 0.5).alpha(0.6), 1.5);
 }
 
 void shoe(Canvas& canvas, const Person& p, Point ankle, double side, double tilt)
@@ -326,27 +337,66 @@ void seatShape(Canvas& canvas)
     canvas.path("M-36-14H36C40 4 36 18 24 24 10 32-10 32-24 24-36 18-40 4-36-14Z");
 }
 
-// The legs of the shorts hang loose, wider below; the seat joins them.
+// It lies on both legs of the shorts and fades into them, so that no border shows.
+Look seatLook(const Colour& colour)
+{
+    Look look = cloth(colour);
+    look.fill = {{0, lighter(colour, 0.1)}, {0.55, lighter(colour, 0.04)}, {1, colour.alpha(0)}};
+    look.inside.clear();
+    return look;
+}
+
+// One leg of a figure's shorts from the hip at 0, 0 down to the knee, the outer side to the right. Mirrored,
+// it is drawn the other way round, so that both legs join to one shape.
+void shortsLeg(Canvas& canvas, bool mirrored)
+{
+    canvas.path(mirrored ? "M14-15L-20-15C-22 20-23 50-23 74-8 80 16 80 32 73 30 44 24 10 14-15Z"
+                         : "M14-15C24 10 30 44 32 73 16 80-8 80-23 74-23 50-22 20-20-15Z");
+}
+
+// The legs hang loose, wider below; the seat joins them.
 void shorts(Canvas& canvas, const Person& p, Point hips, const Pose& pose)
 {
-    const Look fabric = cloth(p.main);
-    Group group(canvas);
-    for (const double side : {-1.0, 1.0})
-        group.add(
-            {hips.x + side * hipWidth, hips.y}, side < 0 ? pose.leftLeg[0] : pose.rightLeg[0], -side,
-            [&] { trouserShape(canvas); }, fabric);
-    group.add(
-        hips, 0, 1, [&] { seatShape(canvas); }, fabric);
-    group.paint();
-    for (const double side : {-1.0, 1.0}) {
+    const auto onLeg = [&](double side, const std::function<void()>& draw) {
         const Canvas::Keep state = canvas.keep();
         canvas.move(hips.x + side * hipWidth, hips.y);
         canvas.turn(-(side < 0 ? pose.leftLeg[0] : pose.rightLeg[0]));
-        canvas.scale(-side, 1);
-        trouserTrim(canvas, p);
+        canvas.scale(side, 1);
+        draw();
+    };
+    const auto whole = [&] {
+        for (const double side : {-1.0, 1.0})
+            onLeg(side, [&] { shortsLeg(canvas, side < 0); });
+        const Canvas::Keep state = canvas.keep();
+        canvas.move(hips.x, hips.y);
+        canvas.path("M-34-15H34C37 0 35 14 27 22 14 30-14 30-27 22-35 14-37 0-34-15Z");
+    };
+    Look fabric = cloth(p.main);
+    fabric.inside.clear();
+    whole();
+    canvas.paint(fabric);
+    const Canvas::Keep state = canvas.keep();
+    whole();
+    canvas.clip();
+    for (const double side : {-1.0, 1.0})
+        onLeg(side, [&] {
+            shortsLeg(canvas, side < 0);
+            canvas.clip();
+            canvas.path("M16-20L35-20 40 80 18 80C20 50 18 10 7-20Z").fill(p.second);
+            canvas.path("M-30 65C-14 71 14 71 36 63V84H-30Z").fill(p.second);
+            // The cloth turns away from us on the inner side, and falls in folds from the hip.
+            canvas.box(-30, 14, 70, 70)
+                .fill({{0, darker(p.main, 0.5).alpha(0.5)}, {1, darker(p.main, 0.5).alpha(0)}}, -24, 0, 0, 0);
+            canvas.path("M-8 8C-3 26-5 44-11 60M6 22C9 36 8 48 5 58")
+                .stroke(darker(p.main, 0.45).alpha(0.4), 2.2);
+        });
+    {
+        const Canvas::Keep place = canvas.keep();
+        canvas.move(hips.x, hips.y);
+        canvas.path("M0 12C-1 18-1 24 0 30").stroke(darker(p.main, 0.5).alpha(0.6), 2);
     }
-    canvas.path("M" + text::number(hips.x) + ' ' + text::number(hips.y + 18) + "c-1 6-1 10 0 16")
-        .stroke(darker(p.main, 0.5).alpha(0.6), 2);
+    whole();
+    canvas.paint({.inside = clothLight});
 }
 
 // The torso reaches from the hips at 0 up to the neck.
@@ -387,8 +437,10 @@ void vest(Canvas& canvas, const Person& p, bool back)
         cairo_curve_to(pen, -wide + 10, top + 30, -wide + 15, top + 16, -wide + 10, top - 3);
         cairo_close_path(pen);
     };
+    Look fabric = cloth(p.main);
+    fabric.inside.clear();
     cut();
-    canvas.paint(cloth(p.main));
+    canvas.paint(fabric);
     const Canvas::Keep state = canvas.keep();
     cut();
     canvas.clip();
@@ -401,8 +453,12 @@ void vest(Canvas& canvas, const Person& p, bool back)
             pen, side * (wide - 15), top + 16, side * (wide - 10), top + 30, side * (wide - 2), top + 37);
         canvas.stroke(p.second, 7, false);
         canvas.polygon({side * 50, top + 36, side * 35, 10, side * 25, 10, side * 37, top + 50})
-            .fill(p.second.alpha(0.9));
+            .fill(p.second);
     }
+    canvas.path("M-30-8C-18-14-10-22-4-32M28-6C20-14 14-18 6-20")
+        .stroke(darker(p.main, 0.45).alpha(0.35), 2.4);
+    cut();
+    canvas.paint({.inside = clothLight});
     canvas.text(p.number, 0, top + 62, {.size = 40})
         .paint({.fill = gradient(numberColour(p)), .line = style::ink(p.main).alpha(0.7), .lineWidth = 1.8});
 }
@@ -437,14 +493,15 @@ void drawPosed(Canvas& canvas, const Person& p, const Pose& pose, bool back)
     };
     const Point wristRight = along(along(shoulder(1), pose.right[0], upperArm), pose.right[1], forearm + 16);
     const bool raisedLeft = std::abs(pose.left[0]) > 100, raisedRight = std::abs(pose.right[0]) > 100;
+    const bool fists = pose.ball == Ball::none && !pose.openHands;
     constexpr double ballSize = 27;
 
     if (pose.ball == Ball::right && raisedRight)
         ball(canvas, {wristRight.x - 4, wristRight.y - 18}, ballSize);
     if (raisedLeft)
-        arm(canvas, p, shoulder(-1), pose.left, -1, pose.ball == Ball::none);
+        arm(canvas, p, shoulder(-1), pose.left, -1, fists);
     if (raisedRight)
-        arm(canvas, p, shoulder(1), pose.right, 1, pose.ball == Ball::none);
+        arm(canvas, p, shoulder(1), pose.right, 1, fists);
     leg(canvas, p, {hips.x - hipWidth, hips.y}, pose.leftLeg, -1);
     leg(canvas, p, {hips.x + hipWidth, hips.y}, pose.rightLeg, 1);
     shorts(canvas, p, hips, pose);
@@ -468,9 +525,9 @@ void drawPosed(Canvas& canvas, const Person& p, const Pose& pose, bool back)
     if (pose.ball == Ball::floor)
         ball(canvas, {wristRight.x + 14, wristRight.y + 46}, ballSize);
     if (!raisedLeft)
-        arm(canvas, p, shoulder(-1), pose.left, -1, pose.ball == Ball::none);
+        arm(canvas, p, shoulder(-1), pose.left, -1, fists);
     if (!raisedRight)
-        arm(canvas, p, shoulder(1), pose.right, 1, pose.ball == Ball::none);
+        arm(canvas, p, shoulder(1), pose.right, 1, fists);
 }
 
 // --- parts for skeletons, which are seen from three sides: 2 away to the right, 3 to the right, 5 towards us
@@ -619,7 +676,7 @@ std::vector<Part> partsOf(const Person& p, const std::string& view)
                 view == "3" ? shoe(c, p, {0, 0}, 1, 0) : turnedShoe(c, p, view == "2");
             }},
         {"trouser", trouserShape, fabric, [&p](Canvas& c) { trouserTrim(c, p); }},
-        {"seat", seatShape, fabric},
+        {"seat", seatShape, seatLook(p.main)},
         {"shoulders", {}, {}, [&p, side](Canvas& c) { turnedShoulders(c, p, side); }},
         {"vest", {}, {}, [&p, side](Canvas& c) { turnedVest(c, p, side); }},
         {"head", {}, {}, [&p, view](Canvas& c) { turnedHead(c, p, view); }},
@@ -654,11 +711,11 @@ void figurePart(Canvas& canvas, const Wish& wish)
 }
 
 // The whole player, feet at the picture's lower edge, with room for raised arms. Who leaps needs a "zoom"
-// below 1.
+// below 1; "sunk" is how much of his legs lies below the picture.
 void figure(Canvas& canvas, const Wish& wish)
 {
     const double size = wish.height / 462 * wish.number("zoom", 1);
-    canvas.move(wish.width / 2, wish.height - 20 * size);
+    canvas.move(wish.width / 2, wish.height + (wish.number("sunk") - 20) * size);
     canvas.scale(size, size);
     canvas.glow(0, 2, 92, 15, black.alpha(0.5), 1.4);
     drawFigure(canvas, person(wish), wish.text("pose", "hold"), wish.text("view") == "back");

@@ -24,6 +24,7 @@ constexpr std::array<std::string_view, 14> hairNames{"bald", "buzz", "fade", "cu
 constexpr std::array<std::string_view, 6> beardNames{
     "none", "stubble", "moustache", "goatee", "strap", "full"};
 constexpr std::array<std::string_view, 4> moodNames{"calm", "smirk", "smile", "fierce"};
+constexpr std::array<std::string_view, 3> dressNames{"jersey", "coach", "reporter"};
 
 template <class Choice, std::size_t count>
 Choice chosen(const Wish& wish, std::string_view field, const std::array<std::string_view, count>& names,
@@ -58,7 +59,8 @@ Person person(const Wish& wish)
     p.skin = colours::fromHex(skins[skin]);
     p.hair = chosen(wish, "hair", hairNames, hairFor(skin, dice));
     const int shade = skin > 2 ? dice.pick(3) : dice.pick(hairs.size());
-    p.hairColour = colours::fromHex(skin > 3 && dice.chance(0.08) ? "#e8cf8a" : hairs[shade]);
+    p.beardColour = colours::fromHex(hairs[shade]);
+    p.hairColour = skin > 3 && dice.chance(0.08) ? colours::fromHex("#e8cf8a") : p.beardColour;
     p.eyes = colours::fromHex(skin < 2 && dice.chance(0.5) ? "#3f7fae"
             : dice.chance(0.3)                             ? "#6b4a22"
                                                            : "#3a2415");
@@ -66,6 +68,7 @@ Person person(const Wish& wish)
         Beard::full, Beard::strap, Beard::moustache, Beard::full};
     p.beard = chosen(wish, "beard", beardNames, beards[dice.pick(beards.size())]);
     p.mood = chosen(wish, "mood", moodNames, static_cast<Mood>(dice.pick(4)));
+    p.dress = chosen(wish, "dress", dressNames, Dress::jersey);
     p.headband = wish.has("headband") ? wish.value("headband").truth() : dice.chance(0.24);
     for (double* feature : {&p.jaw, &p.chin, &p.brow, &p.nose, &p.lips, &p.eyeSize, &p.bulk})
         *feature = dice.between(-1, 1);

@@ -25,12 +25,15 @@ enum class Hair {
 };
 enum class Beard { none, stubble, moustache, goatee, strap, full };
 enum class Mood { calm, smirk, smile, fierce };
+enum class Dress { jersey, coach, reporter };
 
 struct Person {
     Colour skin, hairColour, eyes;
+    Colour beardColour; // and that of his brows: some bleach their hair
     Hair hair = Hair::buzz;
     Beard beard = Beard::none;
     Mood mood = Mood::calm;
+    Dress dress = Dress::jersey; // on busts
     bool headband = false;
     double jaw = 0, chin = 0, brow = 0, nose = 0, lips = 0, eyeSize = 0, bulk = 0; // each -1 to 1
     double turn = 1;     // which way the face looks: -1 or 1

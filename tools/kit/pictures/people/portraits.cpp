@@ -41,7 +41,7 @@ struct Skull {
 
 Skull skullOf(const Person& p)
 {
-    return {34, 36.5 + p.jaw * 0.8, 31 + p.jaw * 2.2, 12.5 + p.chin * 2, 53 + p.chin * 2};
+    return {33.8, 35.8 + p.jaw * 0.8, 28.2 + p.jaw * 2.2, 11.5 + p.chin * 1.8, 53.5 + p.chin * 2};
 }
 
 void facePath(Canvas& canvas, const Person& p)
@@ -76,7 +76,7 @@ void eye(Canvas& canvas, const Person& p, double x, double side)
 {
     const Canvas::Keep state = canvas.keep();
     canvas.move(x, 0.5);
-    canvas.scale(side * 1.16, 1.2);
+    canvas.scale(side * 1.28, 1.38);
     const double open = 3.5 + p.eyeSize * 0.5
         - (p.mood == Mood::smile         ? 0.7
                 : p.mood == Mood::fierce ? 0.5
@@ -113,10 +113,10 @@ void brow(Canvas& canvas, const Person& p, double x, double side)
 {
     const Canvas::Keep state = canvas.keep();
     const double slant = p.mood == Mood::fierce   ? -12
-        : p.mood == Mood::smile                   ? 0
-        : p.mood == Mood::smirk && side == p.turn ? -10
-                                                  : -5;
-    canvas.move(x, -10 - (p.mood == Mood::smile ? 1.5 : 0) + (p.mood == Mood::fierce ? 1.2 : 0));
+        : p.mood == Mood::smile                   ? 1
+        : p.mood == Mood::smirk && side == p.turn ? -9
+                                                  : -3;
+    canvas.move(x, -11 - (p.mood == Mood::smile ? 1.5 : 0) + (p.mood == Mood::fierce ? 1.2 : 0));
     canvas.scale(side, 1);
     canvas.turn(slant);
     const double thick = 3.3 + p.brow * 0.7;
@@ -125,7 +125,7 @@ void brow(Canvas& canvas, const Person& p, double x, double side)
     cairo_curve_to(pen, -5, -thick * 0.7, 4, -thick * 1.3, 13.5, 2.4);
     cairo_curve_to(pen, 5, 0.4, -2, thick * 0.6, -9, thick * 1.3);
     cairo_close_path(pen);
-    canvas.fill(mix(darker(p.hairColour, 0.1), darker(p.skin, 0.7), 0.3));
+    canvas.fill(mix(darker(p.beardColour, 0.1), darker(p.skin, 0.7), 0.3));
 }
 
 void nose(Canvas& canvas, const Person& p)
@@ -190,7 +190,7 @@ void mouth(Canvas& canvas, const Person& p)
 void beard(Canvas& canvas, const Person& p)
 {
     const Skull s = skullOf(p);
-    const Colour hair = mix(p.hairColour, darker(p.skin, 0.6), 0.25);
+    const Colour hair = mix(p.beardColour, darker(p.skin, 0.6), 0.25);
     const Canvas::Keep state = canvas.keep();
     facePath(canvas, p);
     canvas.clip();
@@ -344,9 +344,11 @@ void hairFront(Canvas& canvas, const Person& p)
         break;
     case Hair::flatTop:
         fadedSides(canvas, p, 0.75);
-        canvas.path("M-31-26L-34-72C-20-77 20-77 34-72L31-26C27-32 22-33 17-33H-17C-22-33-27-32-31-26Z")
+        canvas
+            .path("M-31-26C-34-40-35-52-34-61-34-66-31-68-27-69-10-72 10-72 27-69 31-68 34-66 34-61 35-52 "
+                  "34-40 31-26 27-32 22-33 17-33H-17C-22-33-27-32-31-26Z")
             .paint(look);
-        canvas.path("M-30-69C-16-73 16-73 30-69").stroke(lighter(colour, 0.4).alpha(0.5), 2.5);
+        curlLights(canvas, colour, 30, 28, -38, 26);
         break;
     case Hair::cornrows:
         capPath(canvas, -33, 2, -5);
@@ -397,10 +399,14 @@ void hairFront(Canvas& canvas, const Person& p)
     case Hair::spiky:
         fadedSides(canvas, p, 0.9);
         canvas
-            .path("M-32-18L-39-36-32-40-37-55-25-55-24-69-11-62-2-74 7-62 20-70 22-57 35-57 32-42 39-37 "
-                  "32-18C31-27 29-31 26-33L18-29 12-38 3-30-5-39-12-30-20-37-26-31C-29-29-31-25-32-18Z")
+            .path("M-33-15C-38-28-40-40-37-52L-29-47C-31-56-29-64-23-70L-16-61C-14-69-8-75 0-77L3-67C9-73 "
+                  "17-74 23-71L22-61C29-63 34-61 38-56L33-48C38-40 37-28 33-15 32-25 30-30 27-33L19-30 "
+                  "12-37 4-31-4-38-12-31-20-37-27-32C-30-29-32-24-33-15Z")
             .paint(look);
-        canvas.path("M-18-44L-14-56M-4-46L-1-62M10-45L14-57").stroke(lighter(colour, 0.4).alpha(0.6), 1.7);
+        canvas
+            .path("M-24-42C-25-50-23-57-19-62M-9-43C-10-53-7-62-1-68M8-42C8-51 12-59 18-64M23-41C26-46 "
+                  "29-50 33-52")
+            .stroke(lighter(colour, 0.4).alpha(0.6), 1.7);
         break;
     case Hair::bun:
         capPath(canvas, -36, 2.5, -3);
@@ -412,16 +418,16 @@ void hairFront(Canvas& canvas, const Person& p)
         break;
     case Hair::mohawk:
         fadedSides(canvas, p, 0.5);
-        canvas.path("M-13-33C-18-50-18-68-10-76-3-81 5-80 10-76 18-68 18-50 13-33 6-36-6-36-13-33Z")
+        canvas.path("M-22-31C-29-46-29-60-19-67-9-73 9-73 19-67 29-60 29-46 22-31 9-35-9-35-22-31Z")
             .paint(look);
-        curlLights(canvas, colour, 12, 32, -44, 14);
+        curlLights(canvas, colour, 23, 28, -40, 22);
         break;
     case Hair::long_:
         canvas
-            .path("M-37 22C-46-30-34-64 0-64 34-64 46-30 37 22 36 0 34-20 24-36 16-42 "
-                  "6-46-2-48-12-42-26-34-30-18-34-4-36 8-37 22Z")
+            .path("M-37 24C-45-28-34-63 0-63 34-63 45-28 37 24 35 4 32-14 27-24 20-35 8-37 0-46-8-37-"
+                  "20-35-27-24-32-14-35 4-37 24Z")
             .paint(look);
-        canvas.path("M-6-52C-22-46-33-28-35-4M6-52C22-46 33-28 35-4")
+        canvas.path("M-8-50C-22-44-33-30-36-4M0-55C18-50 32-34 36-6M-10-56C-22-52-32-42-36-26")
             .stroke(lighter(colour, 0.38).alpha(0.6), 1.6);
         break;
     }
@@ -490,6 +496,68 @@ void jersey(Canvas& canvas, const Person& p)
         .paint({.fill = gradient(numberColour(p)), .line = style::ink(p.main).alpha(0.6), .lineWidth = 1.4});
 }
 
+// Shoulders in sleeves, down to where a large portrait ends; the arms hang at their sides.
+void sleeves(Canvas& canvas, const Person& p, const Colour& colour)
+{
+    canvas
+        .path(
+            "M-22 52C-32 62-60 64-71 80-82 97-84 140-86 200H86C84 140 82 97 71 80 60 64 32 62 22 52 12 66-12 "
+            "66-22 52Z")
+        .paint({.fill = gradient(lighter(colour, 0.14), darker(colour, 0.16)),
+            .line = style::ink(colour),
+            .lineWidth = 1.8,
+            .inside = {{darker(colour, 0.4).alpha(0.6), -9, 0, 14},
+                {lighter(colour, 0.6).alpha(0.6), 3, 3, 5}, {coolLight.alpha(0.55), -1.6, 0.4, 1.6}}});
+    canvas.path("M-56 200C-55 160-55 138-58 116M56 200C55 160 55 138 58 116")
+        .stroke(darker(colour, 0.45).alpha(0.7), 2.2);
+    canvas.path("M-22 40H22L28 66 0 100-28 66Z")
+        .fill({{0, darker(p.skin, 0.34)}, {1, darker(p.skin, 0.08)}}, 0, 56, 0, 96);
+}
+
+// A collar's two wings, which lie on the cloth beside the neck.
+void collar(Canvas& canvas, const Colour& colour, std::string_view wing)
+{
+    for (const double side : {-1.0, 1.0}) {
+        const Canvas::Keep state = canvas.keep();
+        canvas.scale(side, 1);
+        canvas.path(wing).paint({.fill = gradient(lighter(colour, 0.2), darker(colour, 0.1)),
+            .line = style::ink(colour),
+            .lineWidth = 1.5,
+            .below = {{black.alpha(0.4), 0, 2, 4}}});
+    }
+}
+
+void whistle(Canvas& canvas)
+{
+    const Colour cord = style::colour("red"), metal = style::colour("gold");
+    for (const auto& [colour, width] : {std::pair{style::ink(cord), 5.2}, {cord, 2.8}})
+        canvas.path("M-27 72C-22 90-10 101 0 106 10 101 22 90 27 72").stroke(colour, width);
+    canvas.path("M-3 106H16V113H7C8 122 3 128-5 127-13 126-16 118-12 111-10 108-7 106-3 106Z")
+        .paint(style::metal(metal, 0.9));
+    canvas.circle(-4, 117.5, 3.1).fill(style::ink(metal));
+}
+
+// A polo shirt in the club's colours, and the whistle.
+void coachShirt(Canvas& canvas, const Person& p)
+{
+    sleeves(canvas, p, p.main);
+    canvas.path("M-72 86C-63 96-60 106-59 118M72 86C63 96 60 106 59 118").stroke(p.second, 4.5, false);
+    canvas.path("M-6 96H6V134H-6Z").fill(darker(p.main, 0.14));
+    collar(canvas, p.second, "M20 50C26 54 31 60 34 68L22 98 1 92C12 82 20 68 20 50Z");
+    whistle(canvas);
+}
+
+// Jacket, shirt and tie.
+void reporterSuit(Canvas& canvas, const Person& p)
+{
+    sleeves(canvas, p, p.main);
+    canvas.path("M-26 62L0 168 26 62 0 86Z")
+        .fill({{0, white}, {1, colours::fromHex("#cfd8ee")}}, 0, 60, 0, 160);
+    canvas.path("M-6 90H6L9 98 12 150 0 166-12 150-9 98Z").paint(style::solid(p.second, 0.9));
+    collar(canvas, white, "M20 50C25 54 28 60 29 66L14 94 0 86C12 78 20 66 20 50Z");
+    collar(canvas, lighter(p.main, 0.1), "M30 62L40 70 50 104 38 108 44 116 2 172C10 140 22 104 30 62Z");
+}
+
 void neck(Canvas& canvas, const Person& p)
 {
     const double wide = 22 + p.bulk * 2.5;
@@ -504,11 +572,12 @@ void neck(Canvas& canvas, const Person& p)
         {{0, darker(p.skin, 0.34)}, {0.55, darker(p.skin, 0.26)}, {1, darker(p.skin, 0.02)}}, 0, 40, 0, 80);
 }
 
+// "down" is how far below the middle of his face the picture ends.
 void portrait(Canvas& canvas, const Wish& wish)
 {
     const Person p = person(wish);
     const double size = std::min(wish.width, wish.height) / 162.0 * wish.number("zoom", 1);
-    canvas.move(wish.width / 2, wish.height - 84 * size);
+    canvas.move(wish.width / 2, wish.height - wish.number("down", 84) * size);
     canvas.scale(size, size);
     drawBust(canvas, p);
 }
@@ -567,9 +636,14 @@ void drawBust(Canvas& canvas, const Person& p)
     hairBehind(canvas, p);
     {
         const Canvas::Keep state = canvas.keep();
-        canvas.move(0, -13);
-        jersey(canvas, p);
-        neck(canvas, p);
+        canvas.move(0, -10);
+        if (p.dress == Dress::jersey) {
+            jersey(canvas, p);
+            neck(canvas, p);
+        } else {
+            neck(canvas, p);
+            p.dress == Dress::coach ? coachShirt(canvas, p) : reporterSuit(canvas, p);
+        }
     }
     drawHead(canvas, p);
 }
