@@ -70,7 +70,7 @@ private:
     bool password = false, caretShown = false;
     InputMode inputMode = InputMode::any;
     TextStyle look;
-    Colour placeholderColour{150, 150, 150};
+    Colour placeholderColour{118, 134, 182};
     Skin background;
     std::optional<Insets> borders;
     std::function<void(const std::string&)> changeHandler, returnHandler;

@@ -10,6 +10,7 @@
 
 namespace {
 constexpr double shortestKnob = 24; // points; a finger must still find it beside a long list
+constexpr double leastWay = 0.5;    // points that the knob can be moved, else there is nothing to scroll
 }
 
 Slider::Slider()
@@ -44,6 +45,11 @@ double Slider::knobLength() const
         return std::min(dress.knob.size().width, barLength());
     const double share = barLength() / std::max(dress.contentLength, barLength());
     return std::min(std::max(barLength() * share, shortestKnob), barLength());
+}
+
+bool Slider::needed() const
+{
+    return dress.contentLength <= 0 || dress.contentLength - barLength() > leastWay;
 }
 
 double Slider::knobCentre() const
@@ -121,6 +127,8 @@ void Slider::setKnobInsets(std::optional<Insets> borders)
 
 void Slider::draw(Painter& painter)
 {
+    if (!needed())
+        return;
     dress.bar.draw(painter, {{}, size()}, dress.barInsets);
     const Size knob{knobLength(), dress.knob.size().height};
     dress.knob.draw(painter, {{knobCentre() - knob.width / 2, (size().height - knob.height) / 2}, knob},

@@ -23,12 +23,15 @@ public:
     // takes up the visible share of the bar. 0: the knob is as long as its picture.
     void setContentLength(double length);
     double knobLength() const;
+    // Beside a list that is in view as a whole there is no slider to see or touch.
+    bool needed() const;
 
     bool setBar(std::string_view name, From from = From::either); // false when missing: the old one stays
     bool setKnob(std::string_view name, From from = From::either);
     void setBarInsets(std::optional<Insets> borders); // makes it a nine-slice; none: ends that
     void setKnobInsets(std::optional<Insets> borders);
 
+    bool takesTouches() const override { return Widget::takesTouches() && needed(); }
     void draw(Painter& painter) override;
     std::shared_ptr<Node> copy() const override;
 

@@ -20,7 +20,7 @@ RuleLayer::RuleLayer(std::string_view title, const Value& rules)
 
     std::string text;
     for (int n = 1; rules.has(n); ++n)
-        text += rules[n]["rules"].text() + "\n\n";
+        text += (text.empty() ? "" : "\n\n") + rules[n]["rules"].text();
     auto& view = get<ScrollView>("ScrollView");
     view.make<TextLabel>(text, style, Size{view.size().width - 2 * margin, 0});
     view.lineUp();

@@ -15,7 +15,7 @@ std::weak_ptr<Panel>& lastTip()
 
 std::shared_ptr<Panel> newTip()
 {
-    const auto tip = tips_layer::createFrame({});
+    const auto tip = std::make_shared<Panel>();
     lastTip() = tip;
     return tip;
 }

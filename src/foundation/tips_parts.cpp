@@ -8,7 +8,8 @@
 namespace {
 
 constexpr double fontSize = 21;
-constexpr double hintMargin = 7; // left and right of it together
+constexpr double frameMargin = 8; // so far the frame lies around a tooltip, whose texts reach to its edges
+constexpr double hintMargin = 7;  // left and right of it together
 constexpr Vec2 hintPlace{5, 14};
 constexpr double captionGap = 5; // at least, before the value
 constexpr double titleBelow = 35, titleHeight = 25, titleGap = 8;
@@ -42,6 +43,9 @@ Tip::Tip(Panel& filled)
 void Tip::open(Size size)
 {
     panel.setSize(size);
+    const auto frame = createFrame({size.width + 2 * frameMargin, size.height + 2 * frameMargin});
+    frame->setPosition(-frameMargin, -frameMargin);
+    panel.add(frame, -1);
     titleBar = std::make_shared<Panel>(Size{size.width, titleHeight});
     titleBar->setPicture("Figure-Property-Background-ip.png");
     titleBar->setInsets(Insets{});

@@ -18,8 +18,8 @@ namespace {
 
 constexpr double aboveLevels = 1 << 24;
 constexpr std::array<std::string_view, 4> roleNames{"未批准", "会员", "官员", "主席"}; // by position
-constexpr Colour ownName{239, 163, 50}, otherName{0, 0, 0};
-constexpr double ownOutline = 1; // points; without it the colour is hard to see on a light row
+constexpr Colour ownName{239, 163, 50}, otherName{};
+constexpr double ownOutline = 2; // points; carries the colour on the blue row
 constexpr double inputSize = 24, inputMargin = 12;
 
 std::string signPicture(guild::SignPart part, int index)

@@ -314,6 +314,23 @@ TEST_F(SliderTest, FollowsItsListWithoutEcho)
     EXPECT_DOUBLE_EQ(slider.knobLength(), 100);
 }
 
+TEST_F(SliderTest, IsThereOnlyWhileThereIsSomethingToScroll)
+{
+    EXPECT_TRUE(slider.needed()) << "it is no list's";
+    list.bindSlider(slider);
+    for (const double height : {1000, 200, 150, 201, 0}) {
+        list.setInnerSize({200, height});
+        EXPECT_EQ(slider.needed(), height > 200) << height;
+        EXPECT_EQ(slider.takesTouches(), height > 200) << height;
+    }
+    list.setSize({200, 100});
+    EXPECT_FALSE(slider.needed());
+    list.setInnerSize({200, 150});
+    EXPECT_TRUE(slider.needed());
+    list.setSize({200, 150});
+    EXPECT_FALSE(slider.needed());
+}
+
 TEST_F(SliderTest, DrivesItsListWhileTheUserDrags)
 {
     list.bindSlider(slider);

@@ -143,8 +143,7 @@ void TownEvents::addStarCards(const Node& layout)
     light(starCards, [] { return cUserData::user().limit_card_time <= cUserData::serverNow(); });
 
     Widget& buff = copyOf(upper, "Icon-Activity-Tomorrow-Cheering-ip.png", "双倍");
-    if (hasStarCards)
-        buff.setPosition(lower.position());
+    buff.setPosition(hasStarCards ? Vec2{upper.position().x, lower.position().y} : starCards.position());
     buff.setVisible(hasDoubleExperience());
     buff.setTag(doubleExperience);
     tips_layer::explainWhileHeld(buff);

@@ -14,7 +14,7 @@ std::string rules()
 {
     std::string all;
     for (const auto& [id, row] : global_data::inOrder(global_data::back_to_back))
-        all += row["rules"].text() + "\n\n";
+        all += (all.empty() ? "" : "\n\n") + row["rules"].text();
     return all;
 }
 

@@ -45,7 +45,6 @@ EditBox& AccountForm::boxFor(std::string_view name, mylib::EditStyle style)
     style.fontSize = fontSize;
     const auto box
         = mylib::createEditBox({width + largerThanField, height + largerThanField}, field.position(), style);
-    box->setPlaceholderColour({});
     box->setName(field.name());
     field.setName("");
     field.parent()->add(box);

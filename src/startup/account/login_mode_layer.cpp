@@ -22,7 +22,8 @@ constexpr double firstRow = 270, secondRow = 170, thirdRow = 70; // from the pan
 constexpr double iconPlace = 32, textPlace = 60, textRoom = 282; // from a row's left end
 constexpr double iconSize = 36, arrowSize = 30, crossSize = 50;
 constexpr std::size_t rowsInView = 5;
-constexpr Colour inkColour{44, 52, 84}, linkColour{47, 86, 196}; // on the list's white ground
+constexpr Size rowGround{388, 56};
+constexpr Colour linkColour{143, 208, 255};
 constexpr std::string_view login = "登　　录", registration = "注　　册", binding = "绑定（注册为正式用户）";
 
 TextStyle captionStyle(double size, Colour colour = {})
@@ -37,9 +38,9 @@ void addPicture(Widget& row, std::string_view name, double x, double size)
     picture.setPosition(x, row.size().height / 2);
 }
 
-TextLabel& addCaption(Widget& row, Colour colour)
+TextLabel& addCaption(Widget& row)
 {
-    auto& label = row.make<TextLabel>("", captionStyle(22, colour));
+    auto& label = row.make<TextLabel>("", captionStyle(22));
     label.setAnchor({0, 0.5});
     label.setPosition(textPlace, row.size().height / 2);
     return label;
@@ -66,7 +67,7 @@ LoginModeLayer::LoginModeLayer()
     , selector(addSelector())
     , upper(addButton("Button_Upper", secondRow, "Blue"))
     , lower(addButton("Button_Lower", thirdRow, "Green"))
-    , selected(addCaption(selector, {}))
+    , selected(addCaption(selector))
 {
     quick.setText("快速登录");
     quick.onTap([this] { playAsGuest(); });
@@ -205,8 +206,12 @@ std::shared_ptr<Widget> LoginModeLayer::createRow(const SavedAccount& account)
     auto row = std::make_shared<Widget>();
     row->setName(LoginManager::captionOf(account));
     row->setSize(buttonSize);
+    auto& ground = row->make<Image>("List-Row.png");
+    ground.setInsets(wideBorders);
+    ground.setSize(rowGround);
+    ground.setPosition(buttonSize.width / 2, buttonSize.height / 2);
     addPicture(*row, "Icon-Account-Manage-User-Black-ip.png", iconPlace, iconSize);
-    writeInto(addCaption(*row, inkColour), row->name(), textRoom);
+    writeInto(addCaption(*row), row->name(), textRoom);
     row->onTap([this, account] { select(account); });
     auto& cross = row->make<Button>("Icon-Account-Manage-Close-ip.png");
     cross.setName("Button_Delete");

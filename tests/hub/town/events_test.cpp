@@ -151,13 +151,13 @@ TEST_F(TownEventsTest, NewcomersCantSignInYet)
     EXPECT_EQ(asked().size(), 3u);
 }
 
-TEST_F(TownEventsTest, DoubleExperienceMovesUpWithoutStarCards)
+TEST_F(TownEventsTest, DoubleExperienceTakesThePlaceOfStarCards)
 {
-    const auto place = [](std::string_view caption) -> std::optional<double> {
+    const auto place = [](std::string_view caption) -> std::optional<Vec2> {
         for (const auto& each : widget("Panel_menu").children())
             if (const auto* name = each->find<Widget>("Text_Name");
                 name && name->text() == caption && each->visible())
-                return each->position().y;
+                return each->position();
         return {};
     };
     const std::int64_t now = server.world()->clock.now();
@@ -165,14 +165,14 @@ TEST_F(TownEventsTest, DoubleExperienceMovesUpWithoutStarCards)
     server.user("1")->info().set("double_exp_end", now + 3600);
     enter();
     look("right-events");
-    const std::optional<double> upper = place("巨星"), lower = place("双倍");
-    EXPECT_GT(upper, lower);
-    EXPECT_TRUE(lower);
+    const std::optional<Vec2> starCards = place("巨星"), beside = place("双倍");
+    EXPECT_TRUE(beside);
+    EXPECT_NE(starCards, beside);
     openEvents(Value::list());
     enter();
     alert(); // that the carnival has ended, too
     EXPECT_FALSE(place("巨星"));
-    EXPECT_EQ(place("双倍"), upper);
+    EXPECT_EQ(place("双倍"), starCards);
     for (const double end : {0.0, double(now - 60)}) {
         server.user("1")->info().set("double_exp_end", end);
         enter();
