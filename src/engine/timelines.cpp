@@ -128,6 +128,7 @@ void play(Widget& root, const Timeline& timeline, std::function<void()> done)
             if (const auto node = each.node.lock())
                 apply(*node, each.track.property, valueAt(each.track, progress * length));
     };
+    step(root, 0); // else the next picture would show how it ends
     const ActionPtr once = act::change(timeline.length, step);
     std::erase_if(played(), [](const std::weak_ptr<Node>& each) { return each.expired(); });
     played().push_back(root.weak_from_this());

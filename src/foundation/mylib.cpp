@@ -156,6 +156,20 @@ void runScaleAction(Node& node)
     node.run(act::sequence({act::scaleTo(0.08, 1.1), act::scaleTo(0.15, 0.9), act::scaleTo(0.15, 1)}));
 }
 
+void growOpen(Widget& window, double seconds)
+{
+    constexpr double smallest = 0.1;
+    constexpr int lowest = -100; // below all that a popup may lay behind its window
+    if (auto* const shadow = window.find<Widget>("Background_Shadow")) {
+        Node& layer = *window.parent();
+        shadow->setPosition(layer.ownPoint(shadow->parent()->screenPoint(shadow->position())));
+        layer.add(shadow->shared_from_this(), lowest);
+    }
+    const double scale = window.scaleX();
+    window.setScale(scale * smallest);
+    window.run(act::scaleTo(seconds, scale));
+}
+
 void runScaleFade(Node& node, std::function<void()> done)
 {
     node.run(act::sequence({act::scaleTo(0.15, 0.45), act::call([&node, done = std::move(done)] {

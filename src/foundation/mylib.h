@@ -50,6 +50,8 @@ void selfRemove(Node& node);
 Node& notificationNode();                                       // above every scene
 void runScaleAction(Node& node);                                // pops in
 void runScaleFade(Node& node, std::function<void()> done = {}); // pops out, then the node is removed
+// A window grows to its size, but the darkness behind it, its "Background_Shadow", is whole at once.
+void growOpen(Widget& window, double seconds);
 void checkCachedTexture(); // logs pictures that are loaded twice, in debug builds
 std::string versionBuildTime();
 

@@ -79,6 +79,7 @@ void TeamChangePlayerLayer::onEnter()
         if (!card)
             return skipTask();
         GuideManager::offer("TeamChangePlayerLayer.changeNode", *card);
+        GuideManager::offer("TeamChangePlayerLayer.goalNode", board.area(placeFor(card->getInfo(), *task())));
         GuideManager::guideScript();
     } else if (GuideManager::isSection(mode::change_other) || GuideManager::isSection(mode::change_forth))
         teachDragging();
@@ -144,7 +145,7 @@ void TeamChangePlayerLayer::skipTask()
 void TeamChangePlayerLayer::teachDragging()
 {
     if (PlayerCard* const card = helpfulCard())
-        GuideManager::guideChangeScene(*card);
+        GuideManager::guideChangeScene(*card, board.area(placeFor(card->getInfo(), *task())));
     else
         GuideManager::removeGuide();
 }

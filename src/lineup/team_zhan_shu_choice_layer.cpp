@@ -239,7 +239,7 @@ void TeamZhanShuChoiceLayer::teachTarget()
 void TeamZhanShuChoiceLayer::teachNext()
 {
     if (GuideManager::isGuide(mode::tactics_other))
-        GuideManager::guideChangeScene(*lessons[defence]);
+        GuideManager::guideChangeScene(*lessons[defence], *slots[1].icon);
     else if (GuideManager::isGuide(mode::tactics_finish))
         GuideManager::guideMainScene(get<Node>("Button_setting_confirm"));
 }
@@ -249,7 +249,7 @@ void TeamZhanShuChoiceLayer::teachAgain()
     if (!isShown())
         return;
     if (GuideManager::isSection(mode::tactics))
-        GuideManager::guideChangeScene(*lessons[attack]);
+        GuideManager::guideChangeScene(*lessons[attack], *slots[0].icon);
     else if (GuideManager::isSection(mode::tactics_other))
-        GuideManager::guideChangeScene(*lessons[defence]);
+        GuideManager::guideChangeScene(*lessons[defence], *slots[1].icon);
 }

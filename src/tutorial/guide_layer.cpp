@@ -8,6 +8,7 @@
 #include "engine/image.h"
 #include "engine/layout.h"
 #include "foundation/data/guide_ids.h"
+#include "foundation/effects/effect.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
@@ -15,6 +16,7 @@
 
 namespace {
 
+constexpr std::string_view popupLayout = "Function_Opening.json";
 constexpr int popupDarkness = 230, pageDarkness = 196;
 constexpr int contentTag = 100;
 constexpr int pages = 9;
@@ -30,6 +32,7 @@ struct Guide {
     std::string_view words = "";   // in "Label_Novice_5"
     std::string_view caption = ""; // a text of the layout that goes with it
     std::string_view page = "";    // none: the building is marked instead
+    std::string_view picture = ""; // of what there is only a name to show
 };
 
 constexpr Guide guides[]{
@@ -37,21 +40,21 @@ constexpr Guide guides[]{
     {10002, Shows::soul, "", "Label_Novice_4", "Novice_4"},
     {10003, Shows::item, "", "Label_Novice_1", "Novice_1"},
     {10004, Shows::player, "", "Label_Novice_2", "Novice_2"},
-    {10005, Shows::words, "神装精炼已解锁", "", "Novice_7"},
-    {10006, Shows::words, "巨星系统已解锁", "Label_Novice_6", "Novice_5"},
-    {10007, Shows::words, "制造中心-饮品抢夺已解锁", "", "Novice_6"},
+    {10005, Shows::words, "神装精炼已解锁", "", "Novice_7", "Opened-crystal.png"},
+    {10006, Shows::words, "巨星系统已解锁", "Label_Novice_6", "Novice_5", "Opened-crown.png"},
+    {10007, Shows::words, "制造中心-饮品抢夺已解锁", "", "Novice_6", "Opened-drink.png"},
     {10008, Shows::player, "", "Label_Novice_2", "Novice_8"},
-    {10009, Shows::words, "球员天赋升级已解锁", "", "Novice_9"},
-    {11001, Shows::words, "签到功能已解锁"},
-    {11002, Shows::words, "三国地域已解锁"},
-    {11003, Shows::words, "制造中心-饮品已解锁"},
-    {11004, Shows::words, "JRV商店已解锁"},
-    {11005, Shows::words, "排位赛已解锁"},
-    {11006, Shows::words, "联盟已解锁"},
-    {11007, Shows::words, "球员试炼已解锁"},
-    {11008, Shows::words, "巅峰背靠背已解锁"},
-    {11009, Shows::words, "神装抢夺功能已解锁"},
-    {11010, Shows::words, "争霸赛已解锁"},
+    {10009, Shows::words, "球员天赋升级已解锁", "", "Novice_9", "Opened-scroll.png"},
+    {11001, Shows::words, "签到功能已解锁", "", "", "Opened-calendar.png"},
+    {11002, Shows::words, "三国地域已解锁", "", "", "Town-gate.png"},
+    {11003, Shows::words, "制造中心-饮品已解锁", "", "", "Town-drinks.png"},
+    {11004, Shows::words, "JRV商店已解锁", "", "", "Town-store.png"},
+    {11005, Shows::words, "排位赛已解锁", "", "", "Town-arena.png"},
+    {11006, Shows::words, "联盟已解锁", "", "", "Town-club.png"},
+    {11007, Shows::words, "球员试炼已解锁", "", "", "Town-trial.png"},
+    {11008, Shows::words, "巅峰背靠背已解锁", "", "", "Town-pier.png"},
+    {11009, Shows::words, "神装抢夺功能已解锁", "", "", "Opened-fragment.png"},
+    {11010, Shows::words, "争霸赛已解锁", "", "", "Town-contest.png"},
 };
 
 Guide guideOf(int id)
@@ -89,13 +92,22 @@ std::shared_ptr<Widget> centred(std::string_view layout)
     return content;
 }
 
+// What has opened bursts out of the light; the button comes last, when all has been seen.
+void celebrate(Widget& content)
+{
+    auto& place = content.get<Widget>("Panel_Light");
+    inMiddle(place, cFX::createSkeletonEffect("xingongneng", "guang", true));
+    inMiddle(place, cFX::createSkeletonEffect("xingongneng", "qingzhu", false));
+    layouts::playTimeline(content, popupLayout, "open");
+}
+
 }
 
 GuidePopup::GuidePopup(int id, const Value& parameter)
     : cUIBaseLayer({0, 0, 0}, popupDarkness)
 {
     const Guide guide = guideOf(id);
-    const std::shared_ptr<Widget> content = centred("Function_Opening.json");
+    const std::shared_ptr<Widget> content = centred(popupLayout);
     add(content);
 
     auto& icon = content->get<Widget>("Icon");
@@ -115,6 +127,10 @@ GuidePopup::GuidePopup(int id, const Value& parameter)
     for (const std::string_view caption : {"Label_Novice_1", "Label_Novice_2", "Label_Novice_3",
              "Label_Novice_4", "Label_Novice_5", "Label_Novice_6"})
         content->get<Widget>(caption).setVisible(caption == guide.caption);
+    auto& picture = content->get<Image>("Picture_Opened");
+    picture.setVisible(!guide.picture.empty());
+    if (!guide.picture.empty())
+        picture.setPicture(guide.picture);
     auto& words = content->get<Widget>("Label_Novice_5");
     words.setVisible(guide.what == Shows::words);
     words.setText(guide.words);
@@ -124,6 +140,7 @@ GuidePopup::GuidePopup(int id, const Value& parameter)
         caption.setPosition(caption.position() + Vec2{starUpShift, 0});
     }
 
+    celebrate(*content);
     content->get<Widget>("Button_OK").onTap([id] {
         NewGuideManager::updateGuide(id);
         SceneManager::tranforScene(scene_mode::main);

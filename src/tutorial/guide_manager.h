@@ -123,6 +123,9 @@ void guideMainScene(const Rect& target);    // on the screen
 void guideMainScene(std::string_view name); // under which a screen offers it
 void guideChangeScene(const Node& target);  // the same with a hand that drags it
 void guideChangeScene(const Rect& target);
+// The hand goes towards the goal; once the user drags the card there, it arrives from where that was.
+void guideChangeScene(const Node& target, const Node& goal);
+void guideDrop(const Node& goal, const Node& dragged);
 void guideAnimation();                   // takes all touches while something plays
 void guideScript();                      // the section's next row, mostly somebody who says something
 void guideDialog(std::string_view text); // said once, by the assistant

@@ -15,6 +15,7 @@ constexpr int darkness = 160;
 constexpr int corners = 90;
 constexpr double roundness = 0.55; // the circle's radius, as a part of the target's width and height together
 constexpr double ringEdge = 4;     // the ring is wider than the circle, which cuts it
+constexpr double handWay = 170;    // how far to the right the dragging hand goes, unless it is turned
 
 // The part of a target that its touches must begin in; the rest of it is out of reach, like all around it.
 constexpr double margin = 0.08, share = 0.8;
@@ -29,10 +30,18 @@ Polygon circle(Vec2 centre, double radius)
     return points;
 }
 
-void showHint(const Rect& target, const cFX::Creator& hand)
+EffectPtr draggingHand(const Node& from, const Node& to)
+{
+    const Vec2 way = onScreen(to).centre() - onScreen(from).centre();
+    EffectPtr hand = cFX::createTutorialHandMove();
+    hand->setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi);
+    return hand;
+}
+
+// The pointer is made first: an overlay that nobody finishes would lock the screen.
+void showHint(const Rect& target, const EffectPtr& pointer)
 {
     const auto& [origin, size] = target;
-    const EffectPtr pointer = hand(); // first: an overlay that nobody finishes would lock the screen
     GuideOverlay& overlay = GuideOverlay::lay();
     overlay.dimAround(target);
     pointer->setPosition(target.centre());
@@ -111,7 +120,7 @@ void guideMainScene(const Node& target)
 
 void guideMainScene(const Rect& target)
 {
-    showHint(target, cFX::createTutorialHandNew);
+    showHint(target, cFX::createTutorialHandNew());
 }
 
 void guideChangeScene(const Node& target)
@@ -121,7 +130,19 @@ void guideChangeScene(const Node& target)
 
 void guideChangeScene(const Rect& target)
 {
-    showHint(target, cFX::createTutorialHandMove);
+    showHint(target, cFX::createTutorialHandMove());
+}
+
+void guideChangeScene(const Node& target, const Node& goal)
+{
+    showHint(onScreen(target), draggingHand(target, goal));
+}
+
+void guideDrop(const Node& goal, const Node& dragged)
+{
+    const EffectPtr hand = draggingHand(dragged, goal);
+    hand->skeleton.setPosition(-handWay, 0);
+    showHint(onScreen(goal), hand);
 }
 
 void guideAnimation()

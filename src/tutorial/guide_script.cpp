@@ -51,6 +51,13 @@ void pointAt(const std::string& name, void (*hint)(const Node& target))
         hint(*control);
 }
 
+void pointFromTo(const std::string& name, const std::string& goalName)
+{
+    const auto control = offered<Node>(name), goal = offered<Node>(goalName);
+    if (control && goal)
+        guideChangeScene(*control, *goal);
+}
+
 void callOffered(const std::string& name)
 {
     if (const auto function = offered<OfferedCall>(name))
@@ -108,7 +115,10 @@ const Operation operations[]{
     {"guideMainScene",
         [](Arguments& given) -> Call { return [name = given.name()] { pointAt(name, guideMainScene); }; }},
     {"guideChangeScene",
-        [](Arguments& given) -> Call { return [name = given.name()] { pointAt(name, guideChangeScene); }; }},
+        [](Arguments& given) -> Call {
+            const std::string name = given.name(), goal = given.name();
+            return [name, goal] { pointFromTo(name, goal); };
+        }},
     {"guideAnimation", [](Arguments&) -> Call { return guideAnimation; }},
     {"guideScript", [](Arguments&) -> Call { return guideScript; }},
     {"guideDialog", [](Arguments& given) -> Call { return [text = given.rest()] { guideDialog(text); }; }},

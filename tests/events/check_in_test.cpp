@@ -5,6 +5,7 @@
 #include "hub/town/support.h"
 #include "protocol/actions/user.h"
 #include "server/tables.h"
+#include "tutorial/guide_overlay.h"
 
 namespace {
 
@@ -67,6 +68,10 @@ TEST_F(CheckInTest, EachDayIsSignedOnce)
     EXPECT_FALSE(isMarked(5));
     const int diamonds = server.user("1")->count(server::id::diamonds);
     tapOn(cell(5));
+    const auto& success = widget("Check_In_Success");
+    EXPECT_LT(onScreen(success).size.width, 100);
+    EXPECT_GT(onScreen(success.parent()->get<Widget>("Background_Shadow")).size.width, 960)
+        << "only the window grows";
     pass(0.4);
     look("check-in-success");
     EXPECT_EQ(server.user("1")->count(server::id::diamonds), diamonds + 20);

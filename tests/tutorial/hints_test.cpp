@@ -1,6 +1,7 @@
 // What the tutorial lays over a screen: hints, chats, stories, and what they lead to.
 #include "core/log.h"
 #include "core/text.h"
+#include "tutorial/guide_overlay.h"
 #include "tutorial/support.h"
 
 using GuideManager::mode;
@@ -95,6 +96,27 @@ TEST_F(HintTest, ANewHintTakesThePlaceOfOneThatLedNowhere)
     stage::runningScene()->get<Node>("cAlertLayer").removeSelf();
     stage::tap({450, 150});
     EXPECT_EQ(second, 1);
+}
+
+TEST_F(HintTest, TheDraggingHandGoesWhereTheCardBelongs)
+{
+    int taps = 0;
+    const auto& card = addButton({{400, 300}, {100, 100}}, taps);
+    struct Case {
+        Vec2 goal;
+        double rotation; // clockwise, from the right
+    };
+    for (const auto& [goal, rotation] :
+        {Case{{700, 300}, 0}, {{400, 500}, -90}, {{400, 100}, 90}, {{200, 500}, -135}}) {
+        const auto& place = addButton({goal, {100, 100}}, taps);
+        const auto hand = [] { return GuideManager::state().guideLayer.lock()->children().back(); };
+        GuideManager::guideChangeScene(card, place);
+        EXPECT_NEAR(hand()->rotation(), rotation, 1e-9);
+        EXPECT_EQ(hand()->position(), onScreen(card).centre());
+        GuideManager::guideDrop(place, card);
+        EXPECT_NEAR(hand()->rotation(), rotation, 1e-9) << "it arrives from there";
+        EXPECT_EQ(hand()->position(), onScreen(place).centre());
+    }
 }
 
 TEST_F(HintTest, ATapReadsARowAndRunsItsScript)

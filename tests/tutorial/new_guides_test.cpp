@@ -132,7 +132,7 @@ TEST_F(NewGuideTest, EveryGuideHasItsLook)
     };
     for (const Case& c : cases) {
         auto& popup = stage::runningScene()->make<GuidePopup>(c.id, c.parameter);
-        pass(0.1);
+        pass(1.2); // all has come out of the light
         look("popup-" + std::to_string(c.id));
         std::vector<std::string> shown;
         for (const char* const name : {"Icon", "Player", "Icon_SanGuo_Soul_Background", "Label_Novice_1",

@@ -132,8 +132,7 @@ ActivitieLayer::ActivitieLayer()
     inMiddle(*this, ribbons, {}, -1);
     inMiddle(window, stars, {}, 1);
     window.get<Widget>("Image_Title").setZ(2);
-    window.setScale(0.1);
-    window.run(act::scaleTo(growth, 1));
+    mylib::growOpen(window, growth);
     get<Widget>("Button_close").onTap([] { SceneManager::removeCurLayer(); });
 
     auto& list = window.get<ScrollView>("ScrollView");

@@ -6,6 +6,7 @@
 #include "engine/layout.h"
 #include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
+#include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "hub/town/event_windows.h"
@@ -100,10 +101,7 @@ void CheckinLayer::showSuccess(const std::shared_ptr<Widget>& cell)
 
     const auto layer = std::make_shared<BasicLayer>("Check_In_Success.json");
     inMiddle(layer->get<Widget>("Panel_Reward"), cell);
-    auto& window = layer->get<Widget>("Check_In_Success");
-    const double scale = window.scaleX();
-    window.setScale(scale * 0.1);
-    window.run(act::scaleTo(growth, scale));
+    mylib::growOpen(layer->get<Widget>("Check_In_Success"), growth);
     layer->get<Widget>("Button_OK").onTap([this, popup = layer.get()] {
         popup->removeSelf();
         leadOut();

@@ -111,7 +111,7 @@ void SubstituteLayer::take(std::size_t dragged)
         if (slot != dragged && slot != partnerOf(dragged))
             setLook(*slots[slot].panel, cShader::gray, greyOpacity);
     if (isTaught)
-        GuideManager::guideChangeScene(*slots.front().card);
+        GuideManager::guideDrop(*slots.front().card, *slots[dragged].card);
 }
 
 void SubstituteLayer::move(std::size_t dragged)
@@ -182,7 +182,7 @@ void SubstituteLayer::teachDragging()
     if (!isTaught)
         return;
     if (slots.size() > starters && playerIn(starters).isReal())
-        GuideManager::guideChangeScene(*slots[starters].card);
+        GuideManager::guideChangeScene(*slots[starters].card, *slots.front().card);
     else
         GuideManager::guideMainScene(get<Widget>(confirmButton));
 }

@@ -34,6 +34,7 @@ constexpr int contestRanking = 2;  // what the list of ranks shows
 constexpr double rowGap = 5;
 constexpr int searchSteps = 3;
 constexpr Vec2 searchMoved{-2, 5}; // from the middle
+constexpr double searchSize = 1.4;
 
 struct Reward {
     std::string_view type, name;
@@ -294,18 +295,27 @@ void League_layer::showEntry(const Value& reply)
 
 void League_layer::searchPlayerEvent()
 {
-    page.get<Widget>("JRV_League_Matches").setEnabled(false);
+    showSearch(true);
     playSearch(1);
+}
+
+// It takes the place of the records, whose button stands where it plays, and all touches.
+void League_layer::showSearch(bool on)
+{
+    page.get<Widget>("JRV_League_Matches").setEnabled(!on);
+    page.get<Widget>("Panel_Records").setVisible(!on);
+    page.get<Widget>("Panel_fx").setVisible(on);
 }
 
 void League_layer::playSearch(int step)
 {
     if (step > searchSteps) {
-        page.get<Widget>("JRV_League_Matches").setEnabled(true);
+        showSearch(false);
         return openLineup();
     }
     const EffectPtr search
         = inMiddle(page.get<Widget>("Panel_fx"), cFX::createLeagueAnimation(step), searchMoved, 1);
+    search->setScale(searchSize);
     cFX::addAnimationEndEventHandle(search, [this, step] { playSearch(step + 1); });
 }
 

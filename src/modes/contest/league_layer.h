@@ -33,6 +33,7 @@ private:
     void takeTicket(const Value& reply);
 
     void searchPlayerEvent();
+    void showSearch(bool on);
     void playSearch(int step);
     void openLineup();
     void meetTarget(bool isFresh);

@@ -45,8 +45,11 @@ BackToBackScene::BackToBackScene()
     showTries();
     if (ladder::isRunning(ladder::record()))
         showRounds();
-    else if (ladder::record()["count"].number() > 0)
-        offerSchedule();
+    else {
+        sayWhenEmpty(list, "暂无赛程，请开始新赛程");
+        if (ladder::record()["count"].number() > 0)
+            offerSchedule();
+    }
 }
 
 void BackToBackScene::showTries()
@@ -160,7 +163,7 @@ void BackToBackScene::offerSchedule()
     setAvailable(newGameButton, false);
     const auto start = [this] {
         setAvailable(newGameButton, true);
-        tryStartNewSchedule();
+        return tryStartNewSchedule();
     };
     make<NewGameScheduleLayer>(start, [this] { endOffer(); });
 }
@@ -172,12 +175,12 @@ void BackToBackScene::endOffer()
 }
 
 // The answer to the request opens the ladder anew.
-void BackToBackScene::tryStartNewSchedule()
+bool BackToBackScene::tryStartNewSchedule()
 {
     if (ladder::record()["count"].number() > 0)
-        Actions::StartNewBBFightReq();
-    else
-        offerTries();
+        return Actions::StartNewBBFightReq();
+    offerTries();
+    return false;
 }
 
 void BackToBackScene::offerTries()

@@ -31,7 +31,7 @@ private:
     void newGame();
     void offerSchedule();
     void endOffer();
-    void tryStartNewSchedule();
+    bool tryStartNewSchedule(); // whether it has begun
     void offerTries();
 
     const Value visit; // its scrollView_x: where he has left the cards, and where the next visit begins

@@ -23,6 +23,7 @@ namespace {
 constexpr Vec2 playerPlace{130, 180}, chestPlace{40, 40};
 constexpr double chestSize = 1.2, playerSize = 0.88; // he may jump without leaving the card
 constexpr Vec2 announcementMoved{0, 27};             // from the card's middle
+constexpr double appearing = 0.3;                    // seconds, once the round is announced
 constexpr int clubs = 30;
 
 // Clubs of other seasons have ids of their own, which end in the number of their badge.
@@ -64,9 +65,10 @@ GameRoundLayer::GameRoundLayer(int ownRound, const Value& ladderRecord)
     details.setVisible(false);
 
     const int current = ladder::currentRound(record);
-    if (round == current && opponent && isShowNextAnimation())
+    if (round == current && opponent && isShowNextAnimation()) {
         back.setVisible(false);
-    else if (round <= current && opponent)
+        face.setVisible(true); // still empty
+    } else if (round <= current && opponent)
         reveal();
 }
 
@@ -86,8 +88,9 @@ void GameRoundLayer::showOpponent()
 {
     const int badge = badgeOf(opponent["jrv_team_id"]);
     const Value head = opponent["head"];
-    const int player = IconManager::isJRVPlayer(head) ? head.integer() : 0;
-    cPlayer::showBBPlayerAnimation(player, face, playerPlace, badge).setScale(playerSize);
+    const int id = IconManager::isJRVPlayer(head) ? head.integer() : 0;
+    player = &cPlayer::showBBPlayerAnimation(id, face, playerPlace, badge);
+    player->setScale(playerSize);
     card->get<Image>("JRV_Battle_LOGO_22").setPicture(cUserData::clubLogo(badge, true));
     card->get<Widget>("Player_Name").setText(opponent["user_name"].text());
     card->get<Widget>("Power_Number").setText(opponent["fighting_capacity"].text());
@@ -96,9 +99,15 @@ void GameRoundLayer::showOpponent()
 void GameRoundLayer::doPlayAnimation()
 {
     const EffectPtr announcement = cFX::createNewGameRound();
-    face.setVisible(true);
     inMiddle(face, announcement, announcementMoved);
-    cFX::addAnimationEndEventHandle(announcement, [this] { reveal(); });
+    cFX::addAnimationEndEventHandle(announcement, [this] {
+        reveal();
+        for (Node* const shown : {static_cast<Node*>(&details), player}) {
+            shown->passOpacity(true);
+            shown->setOpacity(0);
+            shown->run(act::fadeIn(appearing));
+        }
+    });
 }
 
 // --- the chest

@@ -25,5 +25,6 @@ private:
     const Value record, opponent;
     const std::shared_ptr<Widget> card;
     Widget &back, &face, &details; // the details lie on the face
+    Node* player = nullptr;        // and so does the opponent's player, once he is revealed
     Widget &chest, &challengeButton;
 };

@@ -6,19 +6,31 @@
 #include "foundation/controls.h"
 #include "foundation/effects/effects.h"
 
-NewGameScheduleLayer::NewGameScheduleLayer(std::function<void()> start, std::function<void()> cancel)
+NewGameScheduleLayer::NewGameScheduleLayer(std::function<bool()> ownStart, std::function<void()> cancel)
     : BasicLayer("Back_To_Back_Interface_New_Game.json")
+    , start(std::move(ownStart))
 {
-    auto& sureButton = get<Widget>("Button_Sure");
-    sureButton.onTap([this, &sureButton, start = std::move(start)] {
-        setAvailable(sureButton, false);
-        const EffectPtr announcement = cFX::createNewGameSchedule();
-        announcement->setPosition(ownPoint(stage::middle()));
-        add(announcement);
-        cFX::addAnimationEndEventHandle(announcement, start);
-    });
+    get<Widget>("Button_Sure").onTap([this] { celebrate(); });
     get<Widget>("Button_No").onTap([this, cancel = std::move(cancel)] {
         removeSelf();
         cancel();
+    });
+}
+
+// Alone on the dark: the question has been answered, and nothing can be closed before the ladder has begun.
+void NewGameScheduleLayer::celebrate()
+{
+    setAvailable(get<Widget>("Button_Sure"), false);
+    auto& question = get<Widget>("Back_To_Back_Interface_New_Game");
+    question.setVisible(false);
+    auto& dark = make<cUIBaseLayer>();
+    const EffectPtr announcement = cFX::createNewGameSchedule();
+    announcement->setPosition(dark.ownPoint(stage::middle()));
+    dark.add(announcement);
+    cFX::addAnimationEndEventHandle(announcement, [this, &question, &dark] {
+        if (start())
+            return;
+        dark.removeSelf();
+        question.setVisible(true);
     });
 }

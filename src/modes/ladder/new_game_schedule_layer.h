@@ -7,6 +7,12 @@
 
 class NewGameScheduleLayer : public BasicLayer {
 public:
-    // After `start` it stays until the new schedule is shown.
-    NewGameScheduleLayer(std::function<void()> start, std::function<void()> cancel);
+    // `start` says whether the ladder has begun anew, which opens its screen again. If not, the question
+    // stays.
+    NewGameScheduleLayer(std::function<bool()> start, std::function<void()> cancel);
+
+private:
+    void celebrate();
+
+    const std::function<bool()> start;
 };

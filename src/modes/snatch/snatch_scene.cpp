@@ -171,20 +171,21 @@ void SnatchScene::compose()
         Actions::GodEquipComposeReq(chosen());
 }
 
-// The effects show pictures of the pieces and of the card, which are drawn before the pieces are gone.
+// The effects show pictures of the pieces and of the card, which are drawn before the pieces are gone. The
+// board changes when they begin: else the pieces would turn grey before the user's eyes.
 void SnatchScene::playComposing(const Value& equipment)
 {
     board.savePieces();
     std::make_shared<GodDetailLayer>(chosen())->savePicture();
     locked = true;
-    after(beforeComposing, [this] {
+    after(beforeComposing, [this, equipment] {
+        showPieces(equipment);
         board.playComposing();
         inMiddle(layer, cFX::createGodComposeAni(1));
     });
     for (const int piece : piecesOf(equipment))
         if (const Value held = heldPiece(piece))
             held.set("piece_num", held["piece_num"].integer() - 1);
-    showPieces(equipment);
     Actions::currencyReq(Value::list());
 }
 

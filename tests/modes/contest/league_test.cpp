@@ -206,11 +206,13 @@ TEST_F(ContestTest, AFoundOpponentIsMetWithFreshPlayers)
     tapOn("Button_Search_Rival_Normal");
     pass(0.8);
     look("contest-search");
+    EXPECT_FALSE(isShown("Panel_Records")) << "it plays where the button stands";
     tapOn("Button_Close");
     pass(1);
     EXPECT_EQ(stage::runningScene()->name(), "League_layer") << "the search goes on";
     pass(3);
     ASSERT_TRUE(stage::runningScene()->findNode("Button_startGame"));
+    EXPECT_TRUE(isShown("Panel_Records"));
     tapOn("Button_startGame");
     pass(0.3);
     EXPECT_FALSE(battle) << "they are tired";

@@ -258,6 +258,8 @@ TEST_F(LadderTest, ANewScheduleTakesATry)
     tapOn("Button_No");
     tapOn("Button_New_Game");
     tapOn("Button_Sure");
+    pass(0.5);
+    tapOn("Button_No"); // it has been announced already
     pass(8);
     EXPECT_EQ(ladder::record()["index"], Value(0));
     EXPECT_EQ(text("Rest_Time_Number"), "0");

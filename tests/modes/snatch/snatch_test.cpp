@@ -257,6 +257,8 @@ TEST_F(SnatchTest, WhatIsComposedLeavesTheListWhenNothingIsLeftOfIt)
     look("snatch-ready");
     tapOn("Button_Compound");
     EXPECT_EQ(user().count(390005), 1);
+    EXPECT_FALSE(isGrey(piece(4, 1))) << "they fly as they are";
+    pass(0.2);
     EXPECT_EQ(onBoard(4, "Number_01"), "0/1");
     EXPECT_TRUE(isGrey(piece(4, 1)));
     EXPECT_EQ(offered().size(), 6u);

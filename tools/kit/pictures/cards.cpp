@@ -333,6 +333,21 @@ void banner(Canvas& canvas, const Wish& wish)
     }
 }
 
+// Somebody who doesn't show himself yet: he stands in the dark, with light behind him.
+void silhouette(Canvas& canvas, const Wish& wish)
+{
+    const double w = wish.width, h = wish.height, size = h / 462, rim = h * 0.008;
+    const Colour colour = wish.colour("colour", "violet");
+    Canvas figure(static_cast<int>(w), static_cast<int>(h));
+    figure.move(w / 2, h - 20 * size);
+    figure.scale(size, size);
+    drawFigure(figure, person(wish), wish.text("pose", "hold"));
+    for (const double turn : {0.0, 0.25, 0.5, 0.75, 1.0, 1.25, 1.5, 1.75})
+        canvas.stencil(figure, std::cos(turn * M_PI) * rim, std::sin(turn * M_PI) * rim,
+            gradient(lighter(colour, 0.75), colour));
+    canvas.stencil(figure, 0, 0, gradient(darker(colour, 0.55), style::colour("night")));
+}
+
 // A round tag with a character or two, for positions and the strong sides of players. In an upright one they
 // stand one below the other.
 void tag(Canvas& canvas, const Wish& wish)
@@ -364,5 +379,5 @@ std::vector<Kind> kinds::cards()
 {
     return {{"skill", 90, 90, skill}, {"tactic", 80, 80, tactic}, {"rank", 60, 60, rankLetter},
         {"card-frame", 150, 200, cardFrame}, {"player-card", 150, 200, playerCard},
-        {"banner", 480, 150, banner}, {"tag", 40, 40, tag}};
+        {"banner", 480, 150, banner}, {"tag", 40, 40, tag}, {"silhouette", 260, 430, silhouette}};
 }

@@ -49,7 +49,7 @@ void savePrize(const Value& id, const Value& count, std::string_view file)
     const auto style = layouts::get("Item_Style.json");
     auto& icon = style->get<Widget>("Icon");
     IconManager::loadItem(icon, id);
-    icon.get<Widget>("Label").setText(count.text());
+    icon.get<Widget>("Label").setText(text::format("x%d", {count}));
     IconManager::savePng(icon, file);
 }
 
@@ -234,11 +234,11 @@ void LottoPage::shuffle()
     if (!hasCards(reply))
         return;
     letTouch(false);
-    for (std::size_t place = 1; place <= game["lottery_card_vec"].size(); ++place)
-        card(place).setVisible(false);
     get<Widget>("Button_03").setVisible(false);
     get<Widget>("ArtText_Shuffle").setVisible(true);
     after(beforeMoving, [this, reply] {
+        for (std::size_t place = 1; place <= game["lottery_card_vec"].size(); ++place)
+            card(place).setVisible(false); // the effect has cards of its own
         const auto shuffling = inMiddle(*card(1).parent(), cFX::createLottoAnimation());
         cFX::addAnimationEndEventHandle(shuffling, [this, reply] {
             get<Widget>("ArtText_Shuffle").setVisible(false);
