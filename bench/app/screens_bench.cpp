@@ -66,8 +66,14 @@ public:
                   requests += processor() - start;
                   return answered;
               };
+        // The user comes from the town, whose pictures are there. Those that are loaded while nothing is
+        // drawn would have to be decoded by the first screen that shows them.
+        stage::drawFrames(true);
+        files::forget();
+        SceneManager::tranforScene(scene_mode::main, {}, {}, true);
+        pass(0.3);
         goToTown();
-        costOf([] {}); // the user comes from the town, whose pictures are there
+        costOf([] {});
     }
 
     ~GrownClub() override

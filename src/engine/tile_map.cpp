@@ -189,8 +189,11 @@ Node* TileMap::piece(std::string_view object) const
     return found == pieces.end() ? nullptr : found->second.lock().get();
 }
 
+// Tiles out of view would cost the graphics card their memory.
 void TileMap::draw(Painter& painter)
 {
+    const Rect visible = painter.visibleArea();
     for (const Tile& tile : tiles)
-        painter.picture(pictures[tile.picture], tile.area);
+        if (painter.look().place.bounds(tile.area).intersects(visible))
+            painter.picture(pictures[tile.picture], tile.area);
 }

@@ -37,8 +37,8 @@ extern "C" std::size_t __sanitizer_get_current_allocated_bytes() __attribute__((
 namespace {
 
 constexpr int walksOfALife = 2;
-constexpr int longestWalk = 120;   // deeds
-constexpr int patience = 400;      // deeds on the way back, which can lead through the tutorial
+constexpr int longestWalk = 120; // deeds
+constexpr int patience = 800; // deeds on the way back, which can lead through the tutorial and a whole match
 constexpr int longestHang = 90;    // seconds of real time for one deed, on the slowest machine
 constexpr double slow = 2;         // seconds of processor time for one deed
 constexpr std::size_t memory = 16; // deeds that are told when something has broken

@@ -81,6 +81,8 @@ TEST_F(FormationEditorTest, MarksKeepToTheirHalf)
     const Value defender = editor->formation_data["def"]["pos"].at(1).at(1);
     EXPECT_NEAR(defender.at(1).number(), -1.88, 0.01); // the middle of the court
     EXPECT_NEAR(defender.at(2).number(), 0.5, 0.01);
+    dragPost(1, {-3000, 0});
+    EXPECT_LT(defender.at(1).number(), 0) << "0 would be the other end line";
     dragPost(11, {-3000, 3000});
     EXPECT_NEAR(editor->play()["pos"].at(2).at(6).at(1).number(), 1.88, 0.01);
     EXPECT_NEAR(editor->play()["pos"].at(2).at(6).at(2).number(), 1, 0.01);
@@ -97,6 +99,18 @@ TEST_F(FormationEditorTest, WhatIsSavedIsThereTheNextTime)
     editor->formations[2]->selectFormation();
     EXPECT_EQ(editor->play()["name"].text(), "边线球");
     EXPECT_EQ(editor->steps(), 2);
+}
+
+TEST_F(FormationEditorTest, SavingTheGamesOwnPlaysChangesOnlyWhatWasEdited)
+{
+    const std::string file = folder + "/plays.json";
+    for (const std::string family :
+        {"storminside", "outsideshot", "pickandroll", "princeton", "runandgun", "triangle"}) {
+        const auto plays = files::readExact(PROJECT_DIR "/assets/tables/off_" + family + ".json");
+        ASSERT_TRUE(plays && files::writeExact(file, *plays));
+        cFormationEditor(file).save_record();
+        EXPECT_EQ(files::readExact(file), plays) << family;
+    }
 }
 
 TEST_F(FormationEditorTest, ThePreviewPlaysItUntilSomebodyScores)

@@ -16,11 +16,19 @@
 
 namespace {
 
-constexpr std::string_view file = "preset-tactics.txt";
 constexpr int plays = 40, playsInRow = 5, mostSteps = 12;
 constexpr int firstAttacker = 6, ballPost = 11;
 
-constexpr double playTextSize = 52, stepTextSize = 100, commandTextSize = 80, renameTextSize = 64;
+constexpr double playTextSize = 52, stepTextSize = 100, commandTextSize = 80, renameTextSize = 64,
+                 newsTextSize = 36;
+constexpr double newsWidth = 950;
+// The ball hangs at a corner of whoever has it, away from the basket, where screens come from.
+constexpr Vec2 inHand{1.25, 1.25};
+constexpr double ballScale = 0.75;
+constexpr double besidePost = 25;        // between the middle of a mark and an arrow
+constexpr Insets arrowEnds{4, 2, 30, 2}; // its shaft is stretched, its head is not
+constexpr double arrowHeight = 44;
+constexpr double besideEndLine = 0.01; // 0 would count from the other end line
 constexpr Colour grey{128, 128, 128}, taken{0, 0, 128}, vacant{80, 80, 80}, white{255, 255, 255};
 
 // Who stands in a place of the document; the order is its own inverse.
@@ -42,6 +50,35 @@ Value pointAt(double x, double y)
 Value frameOf(std::initializer_list<Value> points)
 {
     return Value::list(points);
+}
+
+// As the game's set plays are written: without needless digits, and without a negative zero.
+double hundredths(double length)
+{
+    return std::round(length * 100) / 100 + 0.0;
+}
+
+// A step of a play stands on each line, as in the game's set plays: so one sees what has been changed.
+std::string textOf(const Value& document)
+{
+    std::string text = "{";
+    for (const auto& [number, play] : document.fields()) {
+        text += (text == "{" ? "\n  " : ",\n  ") + json::write(number) + ": {";
+        std::string_view comma = " ";
+        for (const auto& [name, value] : play.fields()) {
+            text += std::string(std::exchange(comma, ", ")) + json::write(name) + ": ";
+            if (name != "pos") {
+                text += json::write(value);
+                continue;
+            }
+            std::string_view before = "[\n    ";
+            for (const Value& frame : value)
+                text += std::string(std::exchange(before, ",\n    ")) + json::write(frame);
+            text += " ]";
+        }
+        text += " }";
+    }
+    return text + "\n}\n";
 }
 
 // A touch counts when it begins on the node and ends there.
@@ -117,10 +154,12 @@ void cFormation_button::createFormation()
 
 // --- the editor
 
-cFormationEditor::cFormationEditor()
+cFormationEditor::cFormationEditor(std::string ownFile)
     : Scene("cFormationEditor")
     , node_posts(make<Node>())
+    , file(ownFile.empty() ? files::writableFolder() + "preset-tactics.txt" : std::move(ownFile))
     , court(addSprite(*this, "tactics_count_2d.png", {}))
+    , news(make<Label>("", TextStyle{.size = newsTextSize}, Size{newsWidth, 0}))
 {
     load_record();
     addCourt();
@@ -141,7 +180,7 @@ cFormationEditor::cFormationEditor()
 
 void cFormationEditor::load_record()
 {
-    const std::optional<std::string> saved = files::read(files::writableFolder() + std::string(file));
+    const std::optional<std::string> saved = files::readExact(file);
     if (!saved) {
         logging::write("no save record find !!");
         return;
@@ -150,24 +189,33 @@ void cFormationEditor::load_record()
     const json::Parsed document = json::parse(*saved);
     if (document.value)
         formation_data = *document.value;
-    else
-        errors::report(std::string(file) + ": " + document.error);
+    else {
+        errors::report(file + ": " + document.error);
+        say(file + " is damaged: " + document.error);
+    }
 }
 
 void cFormationEditor::save_record()
 {
-    const std::string document = json::write(formation_data),
-                      path = files::writableFolder() + std::string(file);
-    if (!files::write(path, document)) {
-        errors::report(path + " can't be written");
+    const std::string document = textOf(formation_data);
+    if (!files::writeExact(file, document)) {
+        errors::report(file + " can't be written");
+        say(file + " can't be written");
         return;
     }
     logging::write(text::format("record file len: %d", {document.size()}));
-    logging::write("file saved. " + path);
-    const std::string said = "file saved! at \n" + path;
+    logging::write("file saved. " + file);
+    const std::string said = "file saved! at \n" + file;
+    say(said);
     for (const std::string_view native : {"AppController", "cMacTools"})
         if (bridge::has(native, "showAlert"))
             bridge::call(native, "showAlert", Value{{"text", said}});
+}
+
+// Beside the commands on the left, until the next mark, step or play is chosen.
+void cFormationEditor::say(const std::string& text)
+{
+    news.setText(text);
 }
 
 Value cFormationEditor::play() const
@@ -199,6 +247,10 @@ void cFormationEditor::addPosts()
         const std::string picture = post == ballPost ? "green_edit.png" : markOf(positionOf((post - 1) % 5));
         Sprite& mark = addSprite(node_posts, picture, {court.size().width / 2, court.size().height / 2});
         posts[static_cast<std::size_t>(post) - 1] = &mark;
+        if (post == ballPost) {
+            mark.setAnchor(inHand);
+            mark.setScale(ballScale);
+        }
         mark.listen({.began =
                          [this, &mark, post](const Touch& touch) {
                              if (!mark.holds(touch.point))
@@ -210,7 +262,9 @@ void cFormationEditor::addPosts()
             .swallow = true});
         if (post < firstAttacker || post == ballPost)
             continue;
-        Sprite& arrow = addSprite(mark, "tac_screen.png", {mark.size().width / 2, mark.size().height / 2});
+        Panel& arrow = mark.make<Panel>();
+        arrow.setPicture("tac_screen.png");
+        arrow.setInsets(arrowEnds);
         arrow.setAnchor({0, 0.5});
         arrow.setVisible(false);
         arrows[static_cast<std::size_t>(post - firstAttacker)] = &arrow;
@@ -239,6 +293,9 @@ void cFormationEditor::addCommands()
         onTap(button, commands[n].tap);
         buttons[n] = &button;
     }
+    news.setAnchor({0, 0.5});
+    news.setPosition(
+        buttons[1]->position() + Vec2{buttons[1]->size().width * 1.1, buttons[1]->size().height / 2});
     button_new_formation = buttons[0];
     button_rename = buttons[1];
     button_new_formation->setVisible(false);
@@ -415,6 +472,7 @@ void cFormationEditor::resetPostsPosition(int id)
 void cFormationEditor::selectPost(int post)
 {
     selectedPost = post;
+    say("");
     for (int n = 1; n <= ballPost; ++n)
         posts[static_cast<std::size_t>(n) - 1]->setTint(n == post ? grey : white);
     showScreenChoice();
@@ -436,8 +494,9 @@ void cFormationEditor::dragPost(int post, Vec2 way)
         std::clamp(wish.y, 0.0, height)};
     mark.setPosition(at);
     const Value point = pointOf(post);
-    point.setAt(1, ((defends ? 0 : width) - at.x) / (height / 2));
-    point.setAt(2, (at.y - height / 2) / (height / 2));
+    const double x = hundredths(((defends ? 0 : width) - at.x) / (height / 2));
+    point.setAt(1, defends ? std::min(x, -besideEndLine) : x);
+    point.setAt(2, hundredths((at.y - height / 2) / (height / 2)));
 }
 
 // --- screens
@@ -470,7 +529,7 @@ void cFormationEditor::showArrows()
     if (play().isNone())
         return;
     for (int place = 0; place < 5; ++place) {
-        Sprite& arrow = *arrows[static_cast<std::size_t>(place)];
+        Panel& arrow = *arrows[static_cast<std::size_t>(place)];
         const int target = pointOf(firstAttacker + place).at(3).integer();
         arrow.setVisible(target >= 1 && target <= 5);
         if (!arrow.visible())
@@ -479,8 +538,13 @@ void cFormationEditor::showArrows()
             return posts[static_cast<std::size_t>(firstAttacker + where) - 1]->position();
         };
         const Vec2 way = postOf(positionOf(target - 1)) - postOf(place);
-        const double stretch = (vec::length(way) - 50) / arrow.size().width;
+        const double length = vec::length(way), shaft = length - 2 * besidePost;
+        arrow.setVisible(shaft > arrowEnds.left + arrowEnds.right);
+        if (!arrow.visible())
+            continue;
+        const Size mark = posts[static_cast<std::size_t>(firstAttacker + place) - 1]->size();
+        arrow.setPosition(Vec2{mark.width / 2, mark.height / 2} + way * (besidePost / length));
         arrow.setRotation(-vec::angle(way) * 180 / M_PI);
-        arrow.setScale(stretch, std::min(stretch, 2.0));
+        arrow.setSize({shaft, arrowHeight});
     }
 }

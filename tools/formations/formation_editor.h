@@ -1,6 +1,6 @@
 // Draws set plays: where five attackers and the ball are at each step, who sets a screen on whom, and where
 // the defenders stand. "play" runs one on the court (play_back.h). What is saved has the form of the game's
-// set plays.
+// set plays, which it can edit in their own files.
 #pragma once
 
 #include <array>
@@ -10,6 +10,7 @@
 
 #include "core/value.h"
 #include "engine/label.h"
+#include "engine/panel.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 
@@ -34,8 +35,9 @@ private:
 
 class cFormationEditor : public Scene {
 public:
-    cFormationEditor(); // with what was saved last
-    void save_record();
+    // With what the file holds. The usual one is "preset-tactics.txt" in the writable folder.
+    explicit cFormationEditor(std::string file = "");
+    void save_record(); // into the same file
 
     // Posts are the marks on the court: 1 to 5 the defenders, 6 to 10 the attackers, 11 the ball.
     void selectTimeLine(int step);
@@ -70,6 +72,7 @@ private:
     void addCommands();
     void addStepCommands();
     void addScreenChoice();
+    void say(const std::string& text);
     Label& addWord(Node& to, const std::string& text, double size, Vec2 at, std::function<void()> tap);
     void dragPost(int post, Vec2 way);
     void showArrows();
@@ -77,10 +80,13 @@ private:
     Value pointOf(int post) const;
     Vec2 placeOf(const Value& point) const;
 
+    const std::string file;
     Sprite& court;
+    Label& news; // whether it was saved, and where
     Node* button_new_formation = nullptr;
     Node* button_rename = nullptr;
     std::vector<Label*> all_time_lines, all_timeline_buttons;
-    std::array<Sprite*, 5> all_post_2_screen{}, arrows{};
+    std::array<Sprite*, 5> all_post_2_screen{};
+    std::array<Panel*, 5> arrows{};
     int selectedPost = 0;
 };

@@ -22,15 +22,42 @@ namespace {
 using Names = std::vector<std::string>;
 using Recipes = std::vector<std::pair<std::string, std::string>>; // names with what is wanted, as text
 
+// How many pieces a large picture is cut into, side by side and one below the other.
+struct Pieces {
+    explicit Pieces(const Value& wanted)
+        : across(wanted["pieces"].at(1).integer(1))
+        , down(wanted["pieces"].at(2).integer(1))
+    {
+    }
+    int across, down;
+};
+
 Canvas drawn(const std::string& recipe)
 {
     const Value wanted = json::parse(recipe).value.value_or(Value());
     const Kind& kind = kinds::find(wanted["draw"].text());
-    const Wish wish(
-        wanted, wanted["size"].at(1).number(kind.width), wanted["size"].at(2).number(kind.height));
+    const Pieces pieces(wanted);
+    const Wish wish(wanted, wanted["size"].at(1).number(kind.width) * pieces.across,
+        wanted["size"].at(2).number(kind.height) * pieces.down);
     Canvas canvas(static_cast<int>(wish.width), static_cast<int>(wish.height));
     kinds::draw(canvas, wish);
     return canvas;
+}
+
+// Row by row, each under its name.
+std::vector<PackageFile> cut(const Canvas& whole, const Pieces& pieces, const Names& names)
+{
+    if (names.size() != static_cast<std::size_t>(pieces.across * pieces.down))
+        throw std::runtime_error(names.front() + " needs a name for each of its pieces");
+    const int width = whole.width() / pieces.across, height = whole.height() / pieces.down;
+    std::vector<PackageFile> files;
+    for (const std::string& name : names) {
+        const int n = static_cast<int>(files.size());
+        Canvas piece(width, height);
+        piece.draw(whole, -(n % pieces.across) * width, -(n / pieces.across) * height);
+        files.push_back({name, piece.png()});
+    }
+    return files;
 }
 
 // The pictures of a sheet are drawn on several threads; the order in the list stays.
@@ -91,7 +118,11 @@ Product fileProduct(const std::string& recipe, const Names& names, std::string s
     for (const std::string& name : names)
         style += name;
     return {names.front(), std::move(style), [names, recipe] {
-                const std::string png = drawn(recipe).png();
+                const Canvas picture = drawn(recipe);
+                const Value wanted = json::parse(recipe).value.value_or(Value());
+                if (wanted.has("pieces"))
+                    return cut(picture, Pieces(wanted), names);
+                const std::string png = picture.png();
                 std::vector<PackageFile> files;
                 for (const std::string& name : names)
                     files.push_back({name, png});
