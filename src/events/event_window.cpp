@@ -47,6 +47,8 @@ void EventWindow::select(std::size_t tab)
 {
     if (selected > 0)
         tabs[selected - 1].page.setVisible(false);
+    if (const auto effect = celebration.lock())
+        effect->removeSelf();
     selected = tab;
     const Tab& chosen = tabs[tab - 1];
     chosen.page.setVisible(true);
@@ -57,6 +59,11 @@ void EventWindow::markNews()
 {
     const Tab& tab = tabs.at(selected - 1);
     tab.button.child(redDot)->setVisible(tab.page.hasNews());
+}
+
+void EventWindow::celebrate(const std::shared_ptr<Node>& effect)
+{
+    celebration = inMiddle(*this, effect, {}, 1);
 }
 
 void EventWindow::updateUI(std::string_view event, const Value&)

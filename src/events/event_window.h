@@ -11,7 +11,8 @@
 
 class EventWindow : public BasicLayer {
 public:
-    void markNews(); // the page that is shown may have less to claim
+    void markNews();                                     // the page that is shown may have less to claim
+    void celebrate(const std::shared_ptr<Node>& effect); // over that page, and no longer than it is shown
     void updateUI(std::string_view event, const Value& data) override;
 
 protected:
@@ -35,5 +36,6 @@ private:
         EventPage& page;
     };
     ActivityTabs row;
+    std::weak_ptr<Node> celebration;
     std::vector<Tab> tabs;
 };

@@ -9,12 +9,6 @@
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 
-namespace {
-
-constexpr int effectOrder = 1; // over the window
-
-}
-
 SponsorPage::SponsorPage(ActivitieMainLayer& shownIn)
     : ActivityPage(shownIn, "Activitie_Zanzhu.json")
 {
@@ -49,7 +43,7 @@ void SponsorPage::contact()
 {
     if (!Actions::ContactSponsorReq())
         return;
-    inMiddle(window, cFX::createGetSponsor(), {}, effectOrder);
+    window.celebrate(cFX::createGetSponsor());
     const Value reply = SceneManager::getKeepData("ContactSponsorRes");
     contacts = reply["times"];
     last = reply["click_time"];
