@@ -10,6 +10,7 @@
 #include <array>
 #include <csignal>
 #include <cstdlib>
+#include <ctime>
 #include <deque>
 #include <filesystem>
 #include <iostream>
@@ -257,7 +258,7 @@ protected:
     // --- deeds
     void remember(const std::string& deed)
     {
-        const double now = clocks::processor();
+        const double now = double(std::clock()) / CLOCKS_PER_SEC; // the game's own clock is set by hand
         if (isLong && now - std::exchange(lastDeed, now) > slow)
             std::cout << "slow: " << trail().back() << "\n";
         lastDeed = now;
