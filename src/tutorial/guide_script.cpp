@@ -116,8 +116,10 @@ const Operation operations[]{
         [](Arguments& given) -> Call { return [name = given.name()] { pointAt(name, guideMainScene); }; }},
     {"guideChangeScene",
         [](Arguments& given) -> Call {
-            const std::string name = given.name(), goal = given.name();
-            return [name, goal] { pointFromTo(name, goal); };
+            const std::string name = given.name();
+            if (given.empty()) // older tables don't say where to
+                return [name] { pointAt(name, guideChangeScene); };
+            return [name, goal = given.name()] { pointFromTo(name, goal); };
         }},
     {"guideAnimation", [](Arguments&) -> Call { return guideAnimation; }},
     {"guideScript", [](Arguments&) -> Call { return guideScript; }},
