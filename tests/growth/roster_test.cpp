@@ -25,6 +25,15 @@ protected:
         server.requests();
     }
 
+    // At the end, where those stand who aren't signed yet.
+    void openWithGold()
+    {
+        open();
+        grid().jumpTo({.y = 100});
+        server.user("1")->give(server::id::gold, 1000000);
+        Actions::currencyReq(Value::list());
+    }
+
     // The server knows this player, too.
     void add(const Value& role) { server.user("1")->list("role", "role_info_vec").push(role); }
     void keepOnly(std::size_t players)
@@ -204,10 +213,7 @@ TEST_F(RosterTest, RedPointsTellWhatAPlayerCanGain)
 
 TEST_F(RosterTest, ACompletePlayerIsSignedAndRevealed)
 {
-    open();
-    grid().jumpTo({.y = 100});
-    server.user("1")->give(server::id::gold, 1000000);
-    Actions::currencyReq(Value::list());
+    openWithGold();
     tapOn(card(complete));
     pass(0.2);
     look("recruit");
@@ -246,10 +252,7 @@ TEST_F(RosterTest, ACompletePlayerIsSignedAndRevealed)
 
 TEST_F(RosterTest, WhoWasSignedWithoutAnAnswerIsntOfferedAgain)
 {
-    open();
-    grid().jumpTo({.y = 100});
-    server.user("1")->give(server::id::gold, 1000000);
-    Actions::currencyReq(Value::list());
+    openWithGold();
     tapOn(card(complete));
     pass(0.2);
     server.next({.cut = true});
