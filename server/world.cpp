@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <random>
 #include <stdexcept>
 
@@ -45,6 +46,13 @@ Value wholeRoles(const Value& told)
     return roles;
 }
 
+// With CLUB_CHANCE in the environment every draw comes again, as the tests need it.
+double firstSeed()
+{
+    const char* const given = std::getenv("CLUB_CHANCE");
+    return given ? std::atof(given) : std::random_device{}();
+}
+
 }
 
 std::int64_t Clock::now() const
@@ -71,7 +79,7 @@ void Clock::advance(std::int64_t seconds)
 
 World::World(std::string startFolder, std::string_view ownSeason, const std::string& file)
     : season(ownSeason)
-    , chance(std::random_device{}())
+    , chance(firstSeed())
     , start(std::move(startFolder))
     , database(file.empty() ? nullptr : std::make_unique<Database>(file))
     , people(Value::record())

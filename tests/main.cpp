@@ -31,6 +31,7 @@ int main(int count, char** words)
     fs::current_path(fs::path(program).parent_path().parent_path());
     setenv("LP_NUM_THREADS", "0", 0);         // else the software renderer starts a thread for each core
     setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // else a signal to end only closes the window
+    setenv("CLUB_CHANCE", "1", 0);            // a failure comes again; other numbers may find another one
     testing::InitGoogleMock(&count, words);
     return RUN_ALL_TESTS();
 }

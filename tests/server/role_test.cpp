@@ -47,6 +47,7 @@ TEST_F(RoleTest, StonesRaiseTheSuperstarLevelInTheEnd)
     constexpr int player = 100005, stone = 406031; // level 2 with 30 points
     const auto use = [&] { return ask("role.UseSuperStarStoneReq", {{"role_id", player}}); };
     user().give(stone, 1000 - user().count(stone));
+    world.chance.randomseed(1); // else the first stones may raise it already
     const Value reply = use();
     EXPECT_EQ(reply["item_num"], Value(998)) << "the third level takes two at a time";
     EXPECT_GT(reply["role_info"]["superstar_exp"].number(), 30);
