@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/text.h"
+#include "engine/image.h"
 #include "engine/program.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
@@ -88,17 +89,20 @@ struct Building {
     std::string_view name, place;
     int unlock;
     void (*open)();
+    std::string_view scenery = {}; // its picture where it opens nothing
     bool opensAtOnce = false;
 };
 constexpr Building buildings[]{
     {"backToBackButton", "Panel_backToBack", unlock_ids::ladder, sceneMainMenu::openBackToBack},
     {"pveButton", "Panel_jrv_stadium", always, [] { sceneMainMenu::openPVEMap(); }},
-    {"teamButton", "Panel_team", always, openMail, true},
-    {"storeButton", "Panel_jrv_store", unlock_ids::leagueShop, sceneMainMenu::openJRVStore},
+    {"teamButton", "Panel_team", always, openMail, {}, true},
+    {"storeButton", "Panel_jrv_store", unlock_ids::leagueShop, sceneMainMenu::openJRVStore,
+        "Town-store-Scenery.png"},
     {"pvpButton", "Panel_qualifying", unlock_ids::arena, sceneMainMenu::pvpRequest},
-    {"trainButton", "Panel_battle_east_west", unlock_ids::vipTrials, openVipTrials},
-    {"contestButton", "Panel_equip_menu", unlock_ids::contest, openContest},
-    {"traningCampButton", "Panel_training_camp", unlock_ids::tacticsTraining, openTactics},
+    {"trainButton", "Panel_battle_east_west", unlock_ids::vipTrials, openVipTrials, "Town-trial-Scenery.png"},
+    {"contestButton", "Panel_equip_menu", unlock_ids::contest, openContest, "Town-contest-Scenery.png"},
+    {"traningCampButton", "Panel_training_camp", unlock_ids::tacticsTraining, openTactics,
+        "Town-tactics-Scenery.png"},
     {"powerupButton", "Panel_drink_factory", unlock_ids::drinkFactory, openResourceCentre},
     {"sanguoButton", "Button_sanguo_chuanyu", unlock_ids::sanguo, [] { sceneMainMenu::openSanGuoMap(); }},
     {"scoutButton", "Panel_scout_center", always, openScouting},
@@ -114,11 +118,15 @@ bool isScenery(const Building& building)
         || building.unlock == unlock_ids::contest;
 }
 
-void hideLabels(const Widget& place)
+// Neither its name nor a sign makes anybody tap it.
+void becomeScenery(const Building& building, const Widget& place)
 {
-    for (const auto& picture : place.children())
-        for (const auto& label : picture->children())
+    for (const auto& child : place.children()) {
+        for (const auto& label : child->children())
             label->setVisible(false);
+        if (auto* const picture = dynamic_cast<Image*>(child.get()))
+            picture->setPicture(building.scenery);
+    }
 }
 
 // Says from which level on the building is open, while the user hasn't reached that. It can be tapped all the
@@ -176,7 +184,7 @@ void openBuildings(const Node& layout, TownMap& map, TownControls& controls)
         auto& place = layout.get<Widget>(building.place);
         controls.add(building.name, place);
         if (isScenery(building)) {
-            hideLabels(place);
+            becomeScenery(building, place);
             continue;
         }
         showLock(place, building.unlock);

@@ -357,7 +357,7 @@ void building(Canvas& canvas, const Wish& wish)
     const double size = std::min(wish.width / 392, wish.height / 312);
     canvas.move(wish.width / 2, wish.height - 112 * size);
     canvas.scale(size, size);
-    Site site(canvas, wish.has("snow"));
+    Site site(canvas, wish.has("snow"), wish.has("scenery") ? Site::Signs::hidden : Site::Signs::lit);
     Dice dice(11);
     found->second(site, dice);
 }

@@ -168,6 +168,8 @@ void Site::dome(double x, double y, double radius, double z, double height, cons
 
 void Site::sign(Point at, std::string_view icon, double size, const Colour& colour, const Colour& second)
 {
+    if (signs == Signs::hidden)
+        return;
     canvas.circle(at.x, at.y, size * 0.62)
         .paint({.fill = gradient(darker(colour, 0.3), darker(colour, 0.5)),
             .line = lighter(colour, 0.55),

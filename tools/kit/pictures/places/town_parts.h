@@ -30,10 +30,13 @@ struct Block {
 // Draws around the point 0, 0 of the ground.
 class Site {
 public:
+    enum class Signs : bool { hidden, lit };
+
     // Snow lies on the ground, on roofs and trees.
-    explicit Site(Canvas& c, bool snowy = false)
+    explicit Site(Canvas& c, bool snowy = false, Signs ownSigns = Signs::lit)
         : canvas(c)
         , isSnowy(snowy)
+        , signs(ownSigns)
     {
     }
 
@@ -69,6 +72,7 @@ private:
     void face(Point origin, double rise, const std::function<void()>& draw);
 
     const bool isSnowy;
+    const Signs signs;
 };
 
 }
