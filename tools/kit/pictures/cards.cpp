@@ -302,7 +302,8 @@ void banner(Canvas& canvas, const Wish& wish)
     } else if (wish.has("icon")) {
         const double size = upright ? w * 0.72 : h * 0.78;
         icons::draw(canvas, wish.text("icon"), middle - size / 2,
-            upright ? height - size / 2 : (h - size) / 2, size, {accent, wish.colour("second", "red")});
+            upright ? height - size / 2 : (h - size) / 2, size,
+            {wish.colour("shine", wish.text("accent", "gold")), wish.colour("second", "red")});
     } else if (isPoster) {
         posterPlayer(canvas, wish, colour);
     } else {
