@@ -194,7 +194,7 @@ TEST_F(TownGuideTest, NewFunctionsAreMarkedOneAfterTheOther)
     pass(1);
     look("new-function");
     const Widget& store = widget("Panel_jrv_store");
-    EXPECT_EQ(store.screenPoint({store.size().width, 0}).x, 960 - 250);
+    EXPECT_EQ(store.screenPoint({store.size().width, 0}).x, stage::visibleSize().width - 250);
     EXPECT_THAT(waiting(), ElementsAre(11002));
     pass(1);
     EXPECT_EQ(text("Label_Novice_5"), "三国地域已解锁");

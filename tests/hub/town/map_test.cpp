@@ -10,7 +10,10 @@ namespace {
 class TownMapTest : public InTownTest {
 protected:
     static double left(std::string_view layer) { return widget(layer).position().x; }
-    static double hidden(std::string_view picture) { return widget(picture).size().width - 960; }
+    static double hidden(std::string_view picture)
+    {
+        return widget(picture).size().width - stage::visibleSize().width;
+    }
 };
 
 TEST_F(TownMapTest, AllItsLayersReachTheirEndsTogether)
