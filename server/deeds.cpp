@@ -18,7 +18,7 @@ constexpr int firstLasting = 2001; // deeds below are counted by the day
 constexpr int arenaRank = 2041;    // the only goal that is better when it is lower
 constexpr int goldUnit = 10'000;
 constexpr int lastChapter = 20;
-constexpr int rankS = 1, rankA = 2;
+constexpr int rankS = 1, rankA = 2, firstLegend = 8; // who is an S, too
 
 // --- what can be read from his records
 
@@ -50,7 +50,8 @@ Value roles(const User& user)
 int rolesUpToRank(const User& user, int rank)
 {
     return sum(roles(user), [rank](const Value& role) {
-        return table("player_data")[role["role_template_id"]]["rank_id"].integer() <= rank;
+        const int his = table("player_data")[role["role_template_id"]]["rank_id"].integer();
+        return his <= rank || his >= firstLegend;
     });
 }
 

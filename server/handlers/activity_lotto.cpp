@@ -79,10 +79,21 @@ Value told(const User& user)
         {"lottery_card_vec", shown}};
 }
 
+// Nobody is sold a voucher for a jersey when there are none left.
+Value offers(const User& user)
+{
+    const bool hasJerseys = !user.world["item"]["jersey_codes"].empty();
+    const Value sold = Value::list();
+    for (const Value& offer : plan(user)["offers"])
+        if (hasJerseys || offer["item_id"] != Value(id::jerseyVoucher))
+            sold.push(offer);
+    return sold;
+}
+
 Value showTable(const User& user, const Value&)
 {
     needsEvent(user, event_ids::lotto);
-    return {{"lottery_info", told(user)}, {"shop_item_vec", plan(user)["offers"]}};
+    return {{"lottery_info", told(user)}, {"shop_item_vec", offers(user)}};
 }
 
 Value redeal(const User& user, const Value&)
@@ -130,8 +141,7 @@ Value turn(const User& user, const Value& request)
 Value exchange(const User& user, const Value& request)
 {
     needsEvent(user, event_ids::lotto);
-    const Value offer
-        = require(find(plan(user)["offers"], "id", request["id"].number()), Refusal::noSuchGoods);
+    const Value offer = require(find(offers(user), "id", request["id"].number()), Refusal::noSuchGoods);
     Value made = find(exchanges(user), "key", offer["id"].number());
     if (!made) {
         made = {{"key", offer["id"]}, {"value", 0}};

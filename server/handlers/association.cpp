@@ -158,6 +158,7 @@ Value apply(const User& user, const Value& request)
     require(!guild.isFull(), Refusal::guildIsFull);
     if (guild.brief["need_confirm"].integer() == byApproval) {
         guild.apply(idOf(user));
+        user["association"].set("applied", user.world.clock.now());
         return {};
     }
     guild.admit(idOf(user));
@@ -231,6 +232,24 @@ Value refuse(const User& user, const Value& request)
     write(guild, id, 10011);
     return {{"result", 1}};
 }
+
+// Where one of the computer's people presides, he lets in whoever applies, but takes his time.
+const Happening decision{[](const User& user) {
+    constexpr double reflection = 600; // seconds
+    const Value applied = user["association"]["applied"];
+    if (!applied || user.now() < applied.number() + reflection)
+        return;
+    for (const Value& brief : guilds(user.world)) {
+        const Guild guild(user.world, brief);
+        const double president = brief["president_id"].number();
+        if (!find(guild.list("applicants"), "member_id", idOf(user)) || guild.isFull()
+            || user.world.find(president))
+            continue;
+        guild.admit(idOf(user));
+        guild.note("AGREE", president, idOf(user));
+        return write(guild, idOf(user), 10010);
+    }
+}};
 
 // The presidency is handed over: there is one at any time. The computer's members would never give it back.
 Value changeRole(const User& user, const Value& request)

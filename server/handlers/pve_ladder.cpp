@@ -122,8 +122,10 @@ Value start(const User& user, const Value& request)
 Value buyTry(const User& user, const Value&)
 {
     const Value ownLadder = ladder(user);
-    user.buyToday("ladder_tries", user.vipAllows("back_reset"), "diamond_buying_back_to_back_buying");
-    ownLadder.set("count", ownLadder["count"].integer() + 1);
+    if (ownLadder["count"].integer() <= 0) { // else he has had a new one since midnight
+        user.buyToday("ladder_tries", user.vipAllows("back_reset"), "diamond_buying_back_to_back_buying");
+        ownLadder.set("count", 1);
+    }
     return {{"count", ownLadder["count"]}, {"buy_count", user.today()["ladder_tries"]}};
 }
 

@@ -44,13 +44,15 @@ Value told(const User& user, const Value& record)
     return all;
 }
 
-void startDay(const User& user)
+// Answers whether he has been given today's tokens only now.
+bool startDay(const User& user)
 {
     const Value today = user.today();
     if (today.has("sanguo_tokens_given"))
-        return;
+        return false;
     today.set("sanguo_tokens_given", true);
     user.give(id::cityTokens, std::max(0, dailyTokens - user.count(id::cityTokens)));
+    return true;
 }
 
 Value showMap(const User& user, const Value&)
@@ -221,8 +223,10 @@ Value buyTokens(const User& user, const Value&)
 {
     constexpr std::string_view prices = "diamond_buying_sanguo_lingpai_buying";
     const int allowed = std::min(user.vipAllows("sanguo_buying"), int(table(prices).size()));
-    user.buyToday("st_buy_cnt", allowed, prices);
-    user.give(id::cityTokens, int(setting("sanguo_lingpai_once_buying")));
+    if (!startDay(user)) { // else he has new ones since midnight, and only has to hear of them
+        user.buyToday("st_buy_cnt", allowed, prices);
+        user.give(id::cityTokens, int(setting("sanguo_lingpai_once_buying")));
+    }
     return {{"token_count", user.count(id::cityTokens)}};
 }
 

@@ -10,15 +10,19 @@ namespace {
 // Purchases add to today's tries by taking from those that are used.
 Value showTries(const User& user, const Value&)
 {
-    return {{"free_times", user.today()["vip_trials"].integer()},
-        {"buy_times", user.today()["vip_trials_bought"].integer()}};
+    const Value today = user.today();
+    today.set("vip_trials", today["vip_trials"].integer()); // from now on he knows of them
+    return {{"free_times", today["vip_trials"]}, {"buy_times", today["vip_trials_bought"].integer()}};
 }
 
 Value buyTry(const User& user, const Value&)
 {
     const Value today = user.today();
-    user.buyToday("vip_trials_bought", user.vipAllows("extratrail"), "vip_trial_buy");
-    today.set("vip_trials", today["vip_trials"].integer() - 1);
+    if (today.has("vip_trials")) {
+        user.buyToday("vip_trials_bought", user.vipAllows("extratrail"), "vip_trial_buy");
+        today.set("vip_trials", today["vip_trials"].integer() - 1);
+    } else // he has new ones since midnight, and only has to hear of them
+        today.set("vip_trials", 0);
     return {{"buy_times", today["vip_trials_bought"].integer()}};
 }
 

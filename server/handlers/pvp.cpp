@@ -235,7 +235,8 @@ Value endCooldown(const User& user, const Value&)
 
 Value buyTry(const User& user, const Value&)
 {
-    user.buyToday("arena_purchases", user.vipAllows("PVP_reset"), "diamond_buying_pvp_buying");
+    if (triesLeft(user) <= 0) // else he has new ones since midnight, and only has to hear of them
+        user.buyToday("arena_purchases", user.vipAllows("PVP_reset"), "diamond_buying_pvp_buying");
     return {{"surplus_num", triesLeft(user)}, {"max_num", triesOfToday(user)}};
 }
 

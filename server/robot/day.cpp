@@ -24,6 +24,7 @@ constexpr int goldForDraws = 5;     // times his reserve
 constexpr int lastDaysOfMonth = 24; // the shop for rings closes before the month does
 constexpr int mostStars = 5;
 constexpr int eliteMatches = 3, arenaMatches = 5, contestMatches = 5;
+constexpr int roundsForOthers = 6; // on the ladder, before those who start elsewhere
 
 }
 
@@ -283,15 +284,24 @@ void Manager::playElite()
     }
 }
 
-// Each club's elite stages have fragments of some of its players.
+// Each club's elite stages have fragments of some of its players. He needs those of his starters, and of
+// players whose best seasons he has a card of.
 void Manager::collectFragments()
 {
     const Value stages = user()["pve"]["league"]["elite_stage_info_vec"].copy();
+    std::vector<Value> wanted;
     for (const Value& player : starters())
+        if (player["stars"].integer() < mostStars)
+            wanted.push_back(player);
+    for (const Value& item : user().list("item", "item_info_vec"))
+        if (id::peakCards.holds(item["item_template_id"]) && item["item_count"].number() > 0)
+            wanted.push_back(
+                user().role(table("gp_player_data")[item["item_template_id"]]["relation_id"].integer()));
+    for (const Value& player : wanted)
         for (const Value& stage : stages) {
             const Value found = table(
                 "drop_package")[table("team_jingying_schedule31")[stage["stage_id"]]["drop"]]["item_id"];
-            if (stage["star_rating"].number() == 0 || player["stars"].integer() == mostStars
+            if (stage["star_rating"].number() == 0
                 || std::find(found.begin(), found.end(), player["role_template_id"]) == found.end())
                 continue;
             const Value request{{"stage_id", stage["stage_id"]}};
@@ -328,11 +338,17 @@ void Manager::attackCities()
             does("pve.SanGuoUnlockReq", {{"stage_id", next}});
         }
     }
-    // With the tokens that are left he wins souls.
-    for (const Value& stage : user().list("pve", "sanguo_stages").copy())
-        if (stage["stage_id"].integer() < sanguo_stages::firstStronghold)
-            for (int guardian = stage["stage_progress"].integer(); guardian > 0; --guardian)
-                while (fight(stage["stage_id"].integer(), guardian)) { }
+    // With the tokens that are left he wins souls, first those of generals whom he lacks.
+    const auto knows = [this](const Value& soul) {
+        return bool(find(user().list("skill", "skill_info_vec"), "skill_template_id", soul.number()));
+    };
+    for (const bool known : {false, true})
+        for (const Value& stage : user().list("pve", "sanguo_stages").copy())
+            for (int guardian = stage["stage_progress"].integer(); guardian > 0; --guardian) {
+                const int id = stage["stage_id"].integer();
+                const Value soul = table("sanguo_stage")[id]["ITEM0" + std::to_string(guardian)];
+                while (soul && knows(soul) == known && fight(id, guardian)) { }
+            }
 }
 
 // The hardest that he can win.
@@ -355,25 +371,47 @@ void Manager::playAllStars()
         plays("pve.AllStarBattleBeginReq", {{"stage_id", stage["stage_id"]}}, "pve.AllStarBattleEndReq");
 }
 
+// Nobody recovers on the way, so he begins with others than those who start elsewhere, and without a bench.
+bool Manager::fieldOnLadder(bool isBest)
+{
+    const Value ladder = ask("pve.BackToBackInfoReq");
+    if (!isBest && ladder["index"].integer() >= roundsForOthers)
+        return false;
+    const std::vector<Value> first = starters();
+    std::vector<Value> fit;
+    for (const Value& role : ladder["my_role_vec"]) {
+        const bool starts = std::ranges::any_of(
+            first, [&](const Value& each) { return each["role_template_id"] == role["role_template_id"]; });
+        if (role["energy"].number() >= setting("back_hp_death") && (isBest || !starts))
+            fit.push_back(role);
+    }
+    return does("pve.SaveBBTeamInfoReq", {{"team_info", {{"role_info_vec", bestTeam(fit, first.size())}}}});
+}
+
 void Manager::climbLadder()
 {
-    if (does("pve.StartNewBBFightReq"))
-        does("pve.SaveBBTeamInfoReq",
-            {{"team_info", {{"role_info_vec", user().lineup("kTeamAttack")["role_info_vec"]}}}});
-    while (plays("pve.BackToBackBattleBeginReq", {}, "pve.BackToBackBattleEndReq") && last.own > last.other) {
-    }
+    does("pve.StartNewBBFightReq");
+    for (const bool isBest : {false, true})
+        while (fieldOnLadder(isBest)
+            && plays("pve.BackToBackBattleBeginReq", {}, "pve.BackToBackBattleEndReq")
+            && last.own > last.other) { }
     const Value ladder = ask("pve.BackToBackInfoReq");
     for (int chest = 0; chest < ladder["index"].integer(); ++chest)
         if ((ladder["award_status"].integer() & 1 << chest) == 0) // the second time costs diamonds
             does("pve.GetBackToBackRewardReq", {{"index", chest}});
 }
 
+// The weakest of those who stand before him.
 void Manager::challengeArena()
 {
     for (int match = 0; match < arenaMatches; ++match) {
         refreshTeam();
-        const Value rivals = ask("pvp.PVPRankMainReq")["rank_info_vec"];
-        if (!rivals || !does("pvp.PVPRankChallengeReq", {{"user_id", rivals.at(1)["user_info"]["user_id"]}}))
+        const Value arena = ask("pvp.PVPRankMainReq"), rivals = arena["rank_info_vec"];
+        Value next = rivals.at(1);
+        for (std::size_t n = 2; n <= rivals.size() && next["rank"].number() > arena["self_rank"].number();
+             ++n)
+            next = rivals.at(n);
+        if (!next || !does("pvp.PVPRankChallengeReq", {{"user_id", next["user_info"]["user_id"]}}))
             break;
         world.clock.advance(std::int64_t(setting("PVP_COOLDOWN")));
     }

@@ -56,6 +56,7 @@ private:
     int ownerOf(
         std::string_view package, std::string_view list, std::string_view number, const Value& thing) const;
     Value grown(const Value& role) const; // as he would be with the drinks that there are for him
+    Value bestTeam(const std::vector<Value>& from, std::size_t size) const; // as lineups tell it
     void fieldBetterPlayers();
     void drink(int player, const std::string& message, const std::array<int, 3>& bottles,
         std::string_view field, double limit); // as long as the field of his record is below the limit
@@ -97,6 +98,7 @@ private:
     void attackCities();
     void playTrials();
     void playAllStars();
+    bool fieldOnLadder(bool isBest);
     void climbLadder();
     void challengeArena();
     void playContest();

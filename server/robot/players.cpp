@@ -66,10 +66,10 @@ struct Team {
 };
 
 // The best for each place, where salary counts against a player at this price.
-Team pickTeam(const std::vector<Candidate>& all, double price)
+Team pickTeam(const std::vector<Candidate>& all, std::size_t size, double price)
 {
     Team team;
-    for (std::size_t place = 0; place < places; ++place) {
+    for (std::size_t place = 0; place < size; ++place) {
         const bool starts = place < starterPlaces;
         const Candidate* best = nullptr;
         double most = starts ? -1e9 : 0;
@@ -127,11 +127,11 @@ Value Manager::grown(const Value& role) const
 
 // Salaries must stay below a cap, so each point of salary has a price in attributes: the lowest at which the
 // team can be paid.
-void Manager::fieldBetterPlayers()
+Value Manager::bestTeam(const std::vector<Value>& from, std::size_t size) const
 {
     const Value now = user().lineup("kTeamAttack")["role_info_vec"];
     std::vector<Candidate> all;
-    for (const Value& role : players()) {
+    for (const Value& role : from) {
         const Value card = table("player_data")[idOf(role)];
         bool starts = false;
         for (std::size_t place = 1; place <= starterPlaces; ++place)
@@ -142,12 +142,18 @@ void Manager::fieldBetterPlayers()
     const double cap = user().info()["salary_cap"].number();
     Team team;
     for (double price = 0; price < tooDear; price += step)
-        if (team = pickTeam(all, price); team.salaries <= cap)
+        if (team = pickTeam(all, size, price); team.salaries <= cap)
             break;
     const Value fielded = Value::list();
     for (const int player : team.players)
         fielded.push({{"role_template_id", player}});
-    if (fielded == now)
+    return fielded;
+}
+
+void Manager::fieldBetterPlayers()
+{
+    const Value fielded = bestTeam(players(), places);
+    if (fielded == user().lineup("kTeamAttack")["role_info_vec"])
         return;
     for (const char* const type : {"kTeamAttack", "kTeamDefend", "kTeamWMInner", "kTeamWMOuter"})
         does("team.SaveTeamInfoReq", {{"team_info", {{"team_type", type}, {"role_info_vec", fielded}}}});

@@ -6,6 +6,7 @@
 #include "lineup/team_zhan_shu_choice_layer.h"
 #include "protocol/actions/matches.h"
 #include "protocol/actions/team.h"
+#include "server/few_tactics.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -19,7 +20,11 @@ const std::map<int, std::string> cells{{101, "Tracics_01_Image"}, {102, "Tracics
 
 class TeamZhanShuChoiceTest : public LineupTest {
 protected:
-    TeamZhanShuChoiceTest() { GuideManager::state().guideCount = 0; }
+    TeamZhanShuChoiceTest()
+    {
+        knowFewTactics(*server.user("1"));
+        GuideManager::state().guideCount = 0;
+    }
 
     TeamZhanShuChoiceLayer& open(std::string_view type = kept::attackTeam)
     {

@@ -52,6 +52,8 @@ TEST_F(ActivityRulesTest, TheLottosShopHasEverythingAgainWhenTheEventRunsAgain)
     sleep(30);
     EXPECT_TRUE(ask("activity.LotteryCardInfoReq")["lottery_info"]["lottery_exchange_vec"].empty());
     EXPECT_EQ(refusal("activity.LotteryExchangeReq", jersey), 0);
+    world["item"].set("jersey_codes", Value::list());
+    EXPECT_EQ(refusal("activity.LotteryExchangeReq", jersey), int(Refusal::noSuchGoods)) << "none are left";
 }
 
 TEST_F(ActivityRulesTest, ActivityIsCountedByTheDay)

@@ -123,6 +123,19 @@ TEST_F(AssociationTest, OthersJoinOrAreDecidedOn)
     EXPECT_EQ(join(), int(Refusal::guildNeedsUserLevel));
 }
 
+TEST_F(AssociationTest, TheComputersPresidentsLetInWhoeverApplies)
+{
+    as("1");
+    number = earlyBirds;
+    EXPECT_EQ(join(), 0);
+    server::letHappen(world);
+    EXPECT_EQ(field("guild_id"), 0) << "not at once";
+    world.clock.advance(600);
+    server::letHappen(world);
+    EXPECT_EQ(field("guild_id"), earlyBirds);
+    EXPECT_EQ(newestMail("1"), Value("10010|晨练俱乐部"));
+}
+
 TEST_F(AssociationTest, RolesDecideWhoMayDoWhat)
 {
     const double president = as("1");

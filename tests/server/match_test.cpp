@@ -564,10 +564,32 @@ TEST_F(MatchTest, ArenaTriesAreForADay)
     EXPECT_EQ(refusal("pvp.PVPRankChallengeReq", opponent), int(Refusal::noChallengesLeftToday));
     EXPECT_EQ(ask("pvp.PVPRankBuyNumReq"), (Value{{"surplus_num", 1}, {"max_num", 6}}));
     EXPECT_EQ(ask("pvp.PVPRankMainReq")["remain_buy_count"], Value(1));
+    user().today().set("arena_matches", 6);
     ask("pvp.PVPRankBuyNumReq");
+    user().today().set("arena_matches", 7);
     EXPECT_EQ(refusal("pvp.PVPRankBuyNumReq"), int(Refusal::noPurchasesLeftToday));
     world.clock.advance(86'400);
     EXPECT_EQ(ask("pvp.PVPRankMainReq")["surplus_num"], Value(5));
+}
+
+// Whoever has used up all and stays where he is still sees none after midnight.
+TEST_F(MatchTest, WhatIsFreeAgainSinceMidnightIsNotSold)
+{
+    user().today().set("arena_matches", 5);
+    ask("pve.GetJRVDailyReq");
+    ask("pve.BackToBackInfoReq");
+    user()["pve"]["ladder"].set("count", 0);
+    ask("pve.SanGuoStageMapReq");
+    user().info().set("sanguo_token", 0);
+    world.clock.advance(86'400);
+    const int diamonds = user().count(id::diamonds);
+    EXPECT_EQ(ask("pvp.PVPRankBuyNumReq"), (Value{{"surplus_num", 5}, {"max_num", 5}}));
+    EXPECT_EQ(ask("pve.BuyJRVDailyReq")["buy_times"], Value(0));
+    EXPECT_EQ(ask("pve.BuyBackToBackCountReq"), (Value{{"count", 1}, {"buy_count", 0}}));
+    EXPECT_EQ(ask("pve.SanGuoBuyTokenReq")["token_count"], Value(12));
+    EXPECT_EQ(user().count(id::diamonds), diamonds);
+    ask("pve.BuyJRVDailyReq");
+    EXPECT_LT(user().count(id::diamonds), diamonds) << "one more than the free ones";
 }
 
 TEST_F(MatchTest, ARankIsPaidEveryEvening)

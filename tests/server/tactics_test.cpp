@@ -1,5 +1,6 @@
 // The training of tactics: who may train, what it costs, and how it ends.
 #include "server/edition.h"
+#include "server/few_tactics.h"
 #include "server/matches.h"
 #include "server/support.h"
 
@@ -11,7 +12,11 @@ namespace {
 constexpr int strongInside = 101, outsideShot = 102;
 
 struct TacticsTest : WorldTest {
-    TacticsTest() { user().give(403001, 10); }
+    TacticsTest()
+    {
+        knowFewTactics(user());
+        user().give(403001, 10);
+    }
 
     Value tactic(int id)
     {

@@ -85,6 +85,10 @@ TEST_F(TaskTest, AchievementsArePaidStageByStage)
     ask("task.GetAchievementRewardReq", mine);
     EXPECT_EQ(refusal("task.GetAchievementRewardReq", mine), int(Refusal::achievementIsNotReached));
 
+    const int best = achievement(2012)["value"].integer();
+    user().sign(100228); // his card shows an S, as others do
+    EXPECT_EQ(achievement(2012)["value"], Value(best + 1));
+
     user()["pvp"].set("top_rank", 7);
     EXPECT_EQ(achievement(2041)["cur_idx"], Value(0)) << "he has only looked";
     user()["pvp"].set("has_played", true);

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <set>
 
+#include "server/few_tactics.h"
 #include "server/support.h"
 
 namespace {
@@ -96,6 +97,7 @@ TEST_F(TeamTest, OneKeyRefreshesALineupWithAsFewDrinksAsItCan)
 
 TEST_F(TeamTest, ALineupIsSavedInPartsAndByTheRules)
 {
+    knowFewTactics(user());
     const auto save = [this](const Value& team) {
         return refusal("team.SaveTeamInfoReq", {{"team_info", team}});
     };

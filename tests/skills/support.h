@@ -2,6 +2,7 @@
 #pragma once
 
 #include "modes/support.h"
+#include "server/few_tactics.h"
 #include "server/handlers.h"
 
 class TrainingTest : public ModeTest {
@@ -11,6 +12,7 @@ protected:
     TrainingTest() // the second one is in training
     {
         const auto user = server.user("1");
+        knowFewTactics(*user);
         const Value trainees = Value::list({100152, 100205, 100006, 100012, 100194});
         for (const Value& player : trainees)
             user->role(player.integer()).set("role_status", "kUpdateTastics");

@@ -75,6 +75,44 @@ TEST(AssetTables, ANewLevelPromisesWhatOpensThen)
         }
 }
 
+bool isDropped(const Value& thing)
+{
+    static const Value packages = rowsOf("drop_package");
+    for (const auto& [id, package] : packages.fields())
+        if (const Value things = package["item_id"];
+            std::find(things.begin(), things.end(), thing) != things.end())
+            return true;
+    return false;
+}
+
+TEST(AssetTables, FragmentsAreWhereTheGameSendsForThem)
+{
+    constexpr int lastRankOfScouts = 4, topRanks = 8; // these come with an event
+    for (const auto& [id, player] : rowsOf("player_data").fields()) {
+        const int rank = player["rank_id"].integer();
+        const std::string from = player["from"].text();
+        if (from.find('6') != std::string::npos) {
+            EXPECT_LE(rank, lastRankOfScouts) << id << ": scouts don't find him";
+        } else if (rank < topRanks && from.empty()) {
+            EXPECT_TRUE(isDropped(Value(id).number())) << id << " can't be had";
+        }
+    }
+    for (const auto& [id, exchange] : rowsOf("fragment_exchange").fields())
+        EXPECT_TRUE(isDropped(Value(id).number())) << id << ", for which five others can be had";
+}
+
+// Screens show what a level adds to each attribute, matches go by one number for all.
+TEST(AssetTables, StrengtheningAddsInMatchesWhatScreensShow)
+{
+    constexpr int god = 7;
+    for (const auto& [id, piece] : rowsOf("equip").fields())
+        for (const char* const attribute :
+            {"dunk", "disturb", "pass", "point2", "point3", "dribble", "rebound", "steal", "block"})
+            if (piece["type_id"].integer() < god && piece[attribute].number() > 0) {
+                EXPECT_EQ(piece[std::string(attribute) + "_value"], piece["value"]) << id << " " << attribute;
+            }
+}
+
 class TableRows : public FilesTest {
 protected:
     // Reads rows of a table that has these columns.

@@ -145,6 +145,7 @@ TEST_F(ArenaTest, TheCooldownRunsAndIsCheckedEachMinute)
 TEST_F(ArenaTest, MoreTriesAreBoughtAsFarAsTheVipLevelAllows)
 {
     const Value::Field none{"surplus_num", 0};
+    server.user("1")->today().set("arena_matches", 5);
     open({none, {"fight_cooling_time", 0.0}});
     EXPECT_EQ(panel(), 3);
     look("arena-no-tries");
@@ -155,7 +156,7 @@ TEST_F(ArenaTest, MoreTriesAreBoughtAsFarAsTheVipLevelAllows)
     look("arena-purchase");
     confirm();
     EXPECT_EQ(panel(), 1);
-    EXPECT_EQ(text("Text_01") + "/" + text("Text_03"), "6/6");
+    EXPECT_EQ(text("Text_01") + "/" + text("Text_03"), "1/6");
 
     open({none, {"remain_buy_count", 0}});
     EXPECT_EQ(text("PVP_qualifying_interface_coin-number_0_1"), "40") << "of the third purchase";
