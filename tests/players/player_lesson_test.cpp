@@ -43,6 +43,13 @@ protected:
         const Value items = SceneManager::getKeepData("item.PracticeInfoRes")["item_info_vec"];
         return server::find(items, "item_template_id", book)["item_count"].number();
     }
+    static std::ptrdiff_t celebrated()
+    {
+        return std::ranges::count_if(screen().root().children(), [](const auto& child) {
+            const auto* const effect = dynamic_cast<const Effect*>(child.get());
+            return effect && effect->skeleton.clip() == "xunlianchenggong";
+        });
+    }
     static bool isBroken() { return stage::runningScene()->findNode("Breakthrough_Succeed"); }
 };
 
@@ -130,6 +137,7 @@ TEST_F(PlayerLessonTest, FourLessonsOpenTheWayToTheNextTier)
     openLessons();
     train(3);
     train(4);
+    EXPECT_EQ(celebrated(), 1) << "two successes couldn't be read";
     pass(2.5);
     look("lesson-breakthrough");
     const Value before = kept::role(centre).copy();

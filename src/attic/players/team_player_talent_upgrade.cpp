@@ -131,7 +131,7 @@ void TeamPlayerTalentUpgrade::upgrade()
     answer(renewed ? "renewed" : "raised");
     const auto effect = cFX::talentUpgrade();
     effect->setScale(effectScale);
-    inMiddle(get<Widget>("Icon_Skill_Background"), effect);
+    cFX::playAlone(get<Widget>("Icon_Skill_Background"), effect);
 }
 
 // Around in a circle. Some players have fewer talents than there are places.

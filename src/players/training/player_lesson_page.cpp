@@ -292,7 +292,7 @@ void PlayerLessonPage::showTraining(const Value& row)
     const Spot& spot = spotOf(chosen);
     spot.undone->setVisible(false);
     spot.canTake->setVisible(false);
-    inMiddle(spot.button, cFX::createPlayerCenter("xunlianchenggong", cFX::once));
+    celebrate(spot.button);
 
     showDone(true);
     auto& stamp = layout->get<Widget>("Panel_Text/Image_Finish");
@@ -301,6 +301,16 @@ void PlayerLessonPage::showTraining(const Value& row)
     showProgress();
     screen.showPower(TeamPlayerInfo::Power::celebrated);
     screen.showAttributes();
+}
+
+// The words reach from the lesson as far as the next one and the way through, so they stand over these, and
+// those of the lesson before go.
+void PlayerLessonPage::celebrate(const Widget& lesson)
+{
+    Widget& root = screen.root();
+    const Vec2 place = root.ownPoint(lesson.screenPoint({lesson.size().width / 2, lesson.size().height / 2}));
+    cFX::playAlone(root, cFX::createPlayerCenter("xunlianchenggong", cFX::once),
+        place - Vec2{root.size().width / 2, root.size().height / 2}, 1);
 }
 
 // The server has told of another player or lesson, as after a time-out: only it knows what has been done. The

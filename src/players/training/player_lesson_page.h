@@ -39,6 +39,7 @@ private:
     void closeSources();
     void train();
     void showTraining(const Value& row);
+    void celebrate(const Widget& lesson);
     void breakThrough();
     void showBreakthrough(const Value& before, const Value& row);
     void askAnew();
