@@ -30,6 +30,7 @@ using court::MATCH_MODE;
 using GuideManager::mode;
 
 constexpr double untilGeneral = 0.2; // seconds
+constexpr double untilChest = 0.7;   // the user sees first that he has won
 
 // The tutorial's sections that consist of a match, and those that follow when it is won.
 constexpr std::array lessons{
@@ -157,13 +158,14 @@ void BattleReportLayer::offerChest()
     const Value content = SceneManager::getKeepData("reward_box_item");
     if (content["item_template_id"].number() <= 0)
         return;
-    make<Chests>([this, content] {
+    const auto showContent = [this, content] {
         const auto found = get_gift_layer::create({{"item_info", content}});
         auto& icon = found->get<Widget>("Equipment");
         icon.get<Widget>("Account").setText("X" + content["item_count"].text());
         tips_layer::explainWhileHeld(icon, content["item_template_id"]);
         add(found, 1);
-    });
+    };
+    make<Chests>(showContent, untilChest);
 }
 
 void BattleReportLayer::leave()

@@ -7,11 +7,11 @@
 namespace {
 
 constexpr int chests = 3;
-constexpr double untilDark = 0.7, darkens = 0.3; // seconds: the user sees first that he has won
+constexpr double darkens = 0.3; // seconds
 
 }
 
-Chests::Chests(std::function<void()> chosen)
+Chests::Chests(std::function<void()> chosen, double untilDark)
     : BasicLayer("Gift.json")
 {
     auto& gifts = get<Widget>("Panel_Gifts");

@@ -8,5 +8,6 @@
 
 class Chests : public BasicLayer {
 public:
-    explicit Chests(std::function<void()> chosen); // shows what was in it
+    // What is chosen shows what was in it. The screen below stays bright for some seconds.
+    explicit Chests(std::function<void()> chosen, double untilDark = 0);
 };
