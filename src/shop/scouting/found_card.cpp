@@ -11,6 +11,7 @@
 #include "engine/label.h"
 #include "engine/layout.h"
 #include "engine/panel.h"
+#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"
@@ -23,7 +24,7 @@ namespace scouting {
 namespace {
 
 constexpr Size namePicture{180, 30}, bonusPicture{232, 28};
-constexpr double bonusFont = 30;
+constexpr double bonusFont = 30, nameRoom = 174;
 
 // A card has the colour that the names of such players and things have elsewhere.
 std::string_view groundOf(const Value& id)
@@ -90,8 +91,8 @@ std::shared_ptr<Widget> fragmentCard(const Drawn& drawn, const Value& player)
 std::shared_ptr<Widget> thingCard(const Drawn& drawn)
 {
     const auto card = layouts::get("Scout_Centre_Scrollview_02.json");
-    card->get<Widget>("Text_Name")
-        .setText(text::format("%s X %d", {IconManager::getItemName(drawn.id), drawn.count}));
+    writeInto(card->get<Widget>("Text_Name"),
+        text::format("%s X %d", {IconManager::getItemName(drawn.id), drawn.count}), nameRoom);
     IconManager::loadItem(*card, drawn.id);
     if (drawn.stars > 0) // no fragments of him, but a whole player
         for (const std::string_view mark : {"Icon_Fragment", "Icon_ItemPatch"})

@@ -23,7 +23,7 @@ constexpr double iconPlace = 32, textPlace = 60, textRoom = 282; // from a row's
 constexpr double iconSize = 36, arrowSize = 30, crossSize = 50;
 constexpr std::size_t rowsInView = 5;
 constexpr Size rowGround{388, 56};
-constexpr Colour linkColour{143, 208, 255};
+constexpr Colour linkColour{143, 208, 255}, captionEdge{28, 26, 58}; // the edge as on all buttons
 constexpr std::string_view login = "登　　录", registration = "注　　册", binding = "绑定（注册为正式用户）";
 
 TextStyle captionStyle(double size, Colour colour = {})
@@ -86,7 +86,10 @@ Button& LoginModeLayer::addButton(std::string_view name, double height, std::str
     button.setInsets(wideBorders);
     button.setSize(buttonSize);
     button.setPosition(panelSize.width / 2, height);
-    button.caption().setStyle(captionStyle(26));
+    TextStyle caption = captionStyle(26);
+    caption.outline = 2;
+    caption.outlineColour = captionEdge;
+    button.caption().setStyle(caption);
     return button;
 }
 
