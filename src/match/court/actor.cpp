@@ -1,5 +1,6 @@
 #include "match/court/actor.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "match/court/pitch.h"
@@ -14,7 +15,10 @@ void Actor::resetVelocity()
 
 void Actor::moveBy(Vec2 way)
 {
-    pos = cPitch::outside(pos) ? pos + way : cPitch::limited(pos + way);
+    const auto along = [](double now, double step, double line) {
+        return std::clamp(now + step, std::min(now, -line), std::max(now, line));
+    };
+    pos = {along(pos.x, way.x, cPitch::logic_p_half_width), along(pos.y, way.y, cPitch::logic_p_half_height)};
 }
 
 void Actor::updateActor(double seconds)

@@ -32,7 +32,7 @@ struct Actor {
 
     Vec2 side() const { return leftOf(heading); }
     void SetPos(Vec2 place) { pos = lastPos = place; } // at once, without a way between
-    void moveBy(Vec2 way);                             // but not over a line from inside
+    void moveBy(Vec2 way);                             // but not out over a line, nor farther out
     void resetVelocity();
 
     void updateActor(double seconds); // rises or falls; who owns it minds the floor

@@ -153,9 +153,7 @@ void Match::runningStep()
 // is let through.
 void Match::keepApart()
 {
-    const Actor* const thrower = matchStatus == MatchStatus::server && ball.lastOwner
-        ? &team(1 - ball.lastOwner->team_id).at(ball.serverPosition)
-        : nullptr;
+    const Actor* const thrower = whoThrowsIn();
     for (std::size_t a = 0; a < onCourt.size(); ++a)
         for (std::size_t b = 0; b < a; ++b) {
             Actor &one = *onCourt[a], &other = *onCourt[b];
@@ -262,6 +260,12 @@ void Match::throwIn(int id)
     ball.serverPoint = cPitch::getBallServePosition(id);
     ball.serverPosition = game_config::ID_SG;
     ball.serverReceiverPosition = game_config::ID_PG;
+}
+
+const Player* Match::whoThrowsIn() const
+{
+    const bool isDue = matchStatus == MatchStatus::server && ball.lastOwner;
+    return isDue ? &team(1 - ball.lastOwner->team_id).at(ball.serverPosition) : nullptr;
 }
 
 // --- the jump ball

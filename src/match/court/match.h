@@ -97,7 +97,8 @@ public:
     Contest contest;
     Player* closestToBall(int team) const { return chasers.at(std::size_t(team)); }
     std::span<Actor* const> obstacles() const { return onCourt; } // everybody who plays
-    void throwIn(int team); // is prepared; the shooting guard serves the point guard
+    void throwIn(int team);            // is prepared; the shooting guard serves the point guard
+    const Player* whoThrowsIn() const; // while he goes to the ball; nobody at other times
 
     // --- shows, in seconds of match time. All but the dunk's hold the match.
     double skillShowTime = 0, skillShakeEndTime = 0;

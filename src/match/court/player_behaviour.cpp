@@ -182,6 +182,10 @@ void Player::serveBall()
     }
     if (isBallOwner() || left >= serveReached)
         return;
+    if (distance2Ball() > DISTANCE_TO_PICK) { // it is still on its way from the basket
+        velocity = {};
+        return;
+    }
     heading = {pos.x > 0 ? -1.0 : 1.0, 0};
     pickBall();
     match.fastForawrdMatchTime();

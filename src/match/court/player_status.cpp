@@ -58,10 +58,10 @@ void Player::moveOn(double seconds)
     velocity += steering.Calculate(*this, match.obstacles(), guarding) / mass * seconds;
     velocity = vec::truncated(velocity, maxSpeed);
     lastPos = pos;
-    if (match.status() == MatchStatus::normal) // or the next pass would be out
-        moveBy(velocity * seconds);
-    else
+    if (match.whoThrowsIn() == this)
         pos += velocity * seconds;
+    else // or the next pass would be out
+        moveBy(velocity * seconds);
     if (vec::dot(velocity, velocity) > 1e-8)
         heading = vec::direction({}, velocity);
     if (height >= 0)

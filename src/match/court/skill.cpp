@@ -176,7 +176,9 @@ void Skill::useSkill2()
     mCD = cd;
     stunOpponents();
     player.resetVelocity();
-    player.setPlayerStatus(special ? releaseStatus() : Status::runoff); // only his own has a clip
+    // Only his own has a clip. A shot would come before the steal that ends the turn.
+    const bool hasClip = special && !(shoots && match.turn().failId == simulation::FailId::steal);
+    player.setPlayerStatus(hasClip ? releaseStatus() : Status::runoff);
     if (shoots)
         player.steering.target = {player.pos};
     match.team(player.team_id).skill_global_cd = game_config::SKILL_GLOBAL_CD;

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -133,6 +135,22 @@ TEST(Match, ABallThatLeavesTheCourtGoesToAPointGuard)
     }
 }
 
+// Others would throw the ball out with their next shot.
+TEST(Match, OnlyWhoThrowsInLeavesTheCourt)
+{
+    Staged staged;
+    court::Match& match = staged.match;
+    staged.runUntil([&] { return match.status() == MatchStatus::server; });
+    court::Player& wing = match.team(0).at(2);
+    wing.SetPos({cPitch::logic_p_half_width, 100});
+    for (int step = 0; step < 10; ++step) {
+        wing.velocity = {wing.maxSpeed, 0};
+        match.matchStep();
+        EXPECT_FALSE(cPitch::outside(wing.pos));
+    }
+    staged.runUntil([&] { return cPitch::outside(match.whoThrowsIn()->pos); });
+}
+
 TEST(Match, WhoThrowsInStepsUpToTheBall)
 {
     Staged staged;
@@ -145,6 +163,39 @@ TEST(Match, WhoThrowsInStepsUpToTheBall)
         staged.runUntil([&] { return ++steps > 0 && match.status() == MatchStatus::normal; });
         EXPECT_LT(steps, 30) << "turn " << match.turn_cnt;
     }
+}
+
+TEST(Match, WhoIsThereFirstWaitsForTheBall)
+{
+    Staged staged;
+    court::Match& match = staged.match;
+    staged.runUntil([&] { return match.status() == MatchStatus::server; });
+    court::Player& thrower = match.team(1 - match.ball.lastOwner->team_id).at(match.ball.serverPosition);
+    thrower.SetPos(match.ball.serverPoint);
+    Vec2 ball;
+    staged.runUntil([&] {
+        const bool isTaken = match.ball.lastOwner == &thrower;
+        ball = isTaken ? ball : match.ball.pos;
+        return isTaken;
+    });
+    EXPECT_LT(vec::distance(ball, thrower.pos), 80);
+}
+
+TEST(Match, NobodyIsHeldAtTheEndLine)
+{
+    simulation::MatchReport report = serverReport();
+    report.turns[0] = turnOf({.pos = 3, .expScore = 3, .score = 3}, 1);
+    Staged staged(report);
+    court::Match& match = staged.match;
+    const auto shooter = [&] { return match.ball.owner && match.ball.owner->position_id == 2; };
+    staged.runUntil([&] { return shooter() && match.team(match.ball.owner->team_id).isRunoffFinished(); });
+    court::Player& held = *match.ball.owner;
+    const double line = std::copysign(cPitch::logic_p_half_width, held.foeGoal().x);
+    held.SetPos({line, 100});
+    held.velocity = {std::copysign(400, line), 15};
+    held.foePlayer().SetPos({line, 150}); // on his way to the corner
+    staged.runTurns(1);
+    EXPECT_LT(staged.chronicle.turns().at(0).seconds, 30);
 }
 
 TEST(Match, OtherLooksChangeNoScore)

@@ -110,22 +110,26 @@ TEST(Skills, TheShowLastsAsLongAtEverySpeed)
     }
 }
 
-// It ends the set play, and the ball isn't yet with the one who is to lose it.
+// It ends the set play, and the ball isn't yet with the one who is to lose it. One of his own brings a dunk.
 TEST(Skills, AShotSkillDoesntKeepTheReportsStealAway)
 {
     const SkillRules rules;
-    court::Tables tables = tablesWithSkills();
-    tables.activeSkills
-        = json::parse(R"({"500002": {"CD": 3, "ATT": 1, "target": 0, "ball_owner": 0, "is_shoot": 1}})")
-              .value.value();
-    simulation::MatchReport report = serverReport();
-    report.reportPlayers[0][4].skillId = stunning;
-    report.turns[2] = turnOf({.pos = 5, .score = 0, .failId = simulation::FailId::steal, .failRelPos = 2}, 3);
-    report.turns[2].activeSkillTriggered[0].push_back({5, stunning});
-    Staged staged(report, tables);
-    staged.runUntil([&] { return staged.match.team(0).at(4).hasSkillInUsing(); });
-    staged.runTurns(1);
-    EXPECT_EQ(nameOf(staged.chronicle.turns().at(2).seen), "steal 2-PF");
+    for (const bool isHisOwn : {false, true}) {
+        simulation::MatchReport report = serverReport();
+        simulation::ReportPlayer& caster = report.reportPlayers[0][4];
+        caster.skillId = stunning;
+        report.turns[2]
+            = turnOf({.pos = 5, .score = 0, .failId = simulation::FailId::steal, .failRelPos = 2}, 3);
+        report.turns[2].activeSkillTriggered[0].push_back({5, stunning});
+        court::Tables tables = tablesWithSkills();
+        tables.activeSkills = Value{{std::to_string(stunning),
+            Value{{"CD", 3}, {"ATT", 1}, {"ball_owner", isHisOwn ? 1 : 0}, {"is_shoot", 1},
+                {"skill_shoot_type", 2}, {"binding", isHisOwn ? caster.playerId : 0}}}};
+        Staged staged(report, tables);
+        staged.runUntil([&] { return staged.match.team(0).at(4).hasSkillInUsing(); });
+        staged.runTurns(1);
+        EXPECT_EQ(nameOf(staged.chronicle.turns().at(2).seen), "steal 2-PF") << isHisOwn;
+    }
 }
 
 TEST(Skills, AShotOfHisOwnIsTheOneThatTheSkillPromises)
