@@ -132,12 +132,8 @@ void LottoPage::showCards()
     const Value cards = game["lottery_card_vec"];
     const bool areDealt
         = std::ranges::all_of(cards, [](const Value& dealt) { return dealt["status"].integer() == open; });
-    for (std::size_t place = 1; place <= cards.size(); ++place) {
-        const Value dealt = cards.at(place);
-        showCard(place, dealt);
-        if (areDealt)
-            savePrize(dealt["key"], dealt["value"], text::format("tmp/lottotest%d.png", {double(place)}));
-    }
+    for (std::size_t place = 1; place <= cards.size(); ++place)
+        showCard(place, cards.at(place));
     get<Widget>("Button_03").setVisible(areDealt);
 }
 
@@ -233,6 +229,10 @@ void LottoPage::shuffle()
     const Value reply = replyOf("LotteryShuffleRes");
     if (!hasCards(reply))
         return;
+    const Value dealt = game["lottery_card_vec"];
+    for (std::size_t place = 1; place <= dealt.size(); ++place)
+        savePrize(dealt.at(place)["key"], dealt.at(place)["value"],
+            text::format("tmp/lottotest%d.png", {double(place)}));
     letTouch(false);
     get<Widget>("Button_03").setVisible(false);
     get<Widget>("ArtText_Shuffle").setVisible(true);
