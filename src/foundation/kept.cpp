@@ -38,13 +38,6 @@ bool isFragment(const Value& id)
     return global_data::item[id]["equipment_id"].number() != 0;
 }
 
-// Sweeps and chests also bring players, equipment, its fragments and training books, which are kept
-// elsewhere.
-bool belongsInBag(const Value& id)
-{
-    return thing_ids::items.holds(id) && !thing_ids::trainingBooks.holds(id) && !isFragment(id);
-}
-
 // The server tells of them in three lists.
 Value knownItems(const Value& id)
 {
@@ -60,9 +53,21 @@ void countIn(const Value& items, const Value& id, double count)
         items.push({{"item_template_id", id.number()}, {"item_count", count}});
 }
 
+bool takeSacredPiece(const Value& id, double count)
+{
+    const Value pieces = getKeepData("healthcenter.GodEquipCenterInfoRes")["god_equip_list"];
+    if (const Value piece = getTableCell(pieces, "piece_id", id))
+        piece.set("piece_num", piece["piece_num"].number() + count);
+    else if (pieces)
+        pieces.push({{"piece_id", id.number()}, {"piece_num", count}});
+    return bool(pieces);
+}
+
 // False for what isn't kept. Of players one gets fragments.
 bool take(const Value& id, double count)
 {
+    if (thing_ids::sacredPieces.holds(id))
+        return takeSacredPiece(id, count);
     if (thing_ids::items.holds(id)) {
         const Value items = knownItems(id);
         countIn(items, id, count);
@@ -138,13 +143,18 @@ void install()
 
 void receive(const Value& rewards)
 {
-    bool hasChanged = false, hasEquipment = false;
+    bool hasChanged = false, hasEquipment = false, hasNewPlayer = false;
     for (const Value& reward : rewards) {
-        hasChanged |= take(reward["res_id"], reward["res_val"].number());
-        hasEquipment |= thing_ids::equipment.holds(reward["res_id"]);
+        const Value id = reward["res_id"];
+        const bool isCounted = take(id, reward["res_val"].number());
+        hasChanged |= isCounted;
+        hasEquipment |= thing_ids::equipment.holds(id);
+        hasNewPlayer |= thing_ids::players.holds(id) && !isCounted;
     }
     if (hasEquipment && equipment()) // each piece has a number that only the server can tell
         hasChanged |= SceneManager::sendMessage("equip.EquipInfoReq");
+    if (hasNewPlayer && knownRoles()) // whose attributes only the server can tell
+        hasChanged |= SceneManager::sendMessage("role.RoleInfoReq");
     if (hasChanged)
         SceneManager::notifyUpdateUI("updateItem", "");
 }
@@ -217,6 +227,11 @@ Value items()
 double itemCount(const Value& id)
 {
     return lists::countOf(items(), id);
+}
+
+bool belongsInBag(const Value& id)
+{
+    return thing_ids::items.holds(id) && !thing_ids::trainingBooks.holds(id) && !isFragment(id);
 }
 
 void setItemCount(const Value& id, double count)

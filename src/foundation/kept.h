@@ -38,6 +38,9 @@ void takeItems(const Value& all); // as the server has told them
 bool askItems();                  // unless it has told them already; false when it doesn't answer
 Value items();                    // a list of {item_template_id, item_count}
 double itemCount(const Value& id);
+// Sweeps and chests also bring players, equipment, its fragments and training books, which are kept
+// elsewhere.
+bool belongsInBag(const Value& id);
 void setItemCount(const Value& id, double count); // as the server has told it
 void changeItemCount(const Value& id, double by); // until the server tells the counts anew
 

@@ -5,6 +5,7 @@
 
 #include "core/text.h"
 #include "engine/layout.h"
+#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/thing_ids.h"
 #include "foundation/effects/effects.h"
@@ -118,6 +119,8 @@ void PropsFactoryLayer::showInfo(std::size_t place)
         const std::string_view action = buttonFor(entry["item_template_id"].integer());
         for (const std::string_view button : {"Button_Use", "Button_Detail", "Button_Sold"})
             get<Widget>(button).setVisible(button == action);
+        const double price = global_data::item[entry["item_template_id"]]["GOLD"].number();
+        setAvailable(get<Widget>("Button_Sold"), price > 0); // nobody buys the others
         mark = inMiddle(cells[place - 1]->get<Widget>("Panel_FX"), cFX::createSelectItem(), markMoved);
     }
     showThing(*detail, entry);
@@ -169,8 +172,7 @@ void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
             tips_layer::createFadeTips("活动已结束!", {255, 0, 0});
         kept::changeItemCount(id, -data["item_count"].number());
         selected = std::min(selected, entries.size()); // before anything new comes behind it
-        for (const Value& thing : data["res_list"])
-            kept::changeItemCount(thing["res_id"], thing["res_val"].number());
+        kept::receive(data["res_list"]);
         showAnew();
     } else if (event == "updateItem") { // what is new stands behind the chosen thing
         refreshUI();

@@ -151,7 +151,10 @@ void SweepLayer::addItemRows(const Value& items)
         Widget& icon = showItem(*row, n % places + 1, item);
         icon.setTag(id.integer());
         tips_layer::explainWhileHeld(icon, id);
-        kept::changeItemCount(id, item["item_count"].number());
+        if (kept::belongsInBag(id))
+            kept::changeItemCount(id, item["item_count"].number());
+        else
+            elsewhere.push({{"res_id", id}, {"res_val", item["item_count"]}});
         if (IconManager::isSanguoSoul(id) && introduced.insert(id.integer()).second)
             after(beforeSoul, [this, id] { introduce(id); });
     }
@@ -185,6 +188,7 @@ void SweepLayer::showWhatFollows(std::size_t number)
 void SweepLayer::showEnd()
 {
     append(layouts::get("Sweep_Battle_Conquest_Warning.json"));
+    kept::receive(elsewhere);
     Actions::currencyReq(Value::list());
     SceneManager::notifyUpdateUI("sweepItemBegin", "");
     follow(afterEnd, [this] { showExtras(); });

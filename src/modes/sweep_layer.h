@@ -42,6 +42,7 @@ private:
     void close();
 
     const Value settlements, extras;
+    const Value elsewhere = Value::list(); // what has come that isn't kept with the items
     const int expected;
     ScrollView& list;
     Widget& closeButton;

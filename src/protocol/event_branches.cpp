@@ -141,7 +141,7 @@ Branches eventBranches()
             {offerNewCards, toast("items", Amounts::positive), receive("items"), event()}},
         {"task.AchievementInfoRes", {keep(fullName)}},
         {"task.RewardTaskInfoRes", {keep(shortName, "reward_task_vec")}},
-        {"task.GetNewserverRewardRes", {keep()}},
+        {"task.GetNewserverRewardRes", {keep(), receive("items")}},
 
         {"mail.MailListRes", {keep(shortName, "mail_list"), shopBalances()}},
         {"mail.MailInfoRes", {event()}},

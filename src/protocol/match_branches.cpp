@@ -1,7 +1,10 @@
 // Matches: what decides them, what they bring, and the campaigns, ladders and robberies in which they are
 // played. A match is decided here by a seed, or by the server, which then sends a report to play back.
+#include "foundation/data/thing_ids.h"
+#include "foundation/kept.h"
 #include "foundation/notification_center.h"
 #include "foundation/user_data.h"
+#include "protocol/actions/items.h"
 #include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"
 #include "protocol/mode_entries.h"
@@ -23,6 +26,12 @@ void beginEastWest(const Reply& reply)
     SceneManager::tranforScene(scene_mode::battle, {{"match", eastWestMatch}, {"stage", reply["stage_id"]}});
 }
 
+// The next screen asks for some of the user's things only, and shops tell how many he has of any.
+void receiveWon(const Value& settlement)
+{
+    kept::receive(rewardList(settlement["item_tempalte_id_vec"], Amounts::positive, asItems));
+}
+
 void showResult(const Value& settlement)
 {
     const Value shown = settlement ? settlement : Value{{"item_tempalte_id_vec", Value::list()}};
@@ -34,6 +43,7 @@ void showResult(const Value& settlement)
     }
     if (isRunning(SceneManager::matchScene))
         SceneManager::notifyUpdateUI(SceneManager::matchSettled, shown);
+    receiveWon(shown);
 }
 
 void showSettlement(const Reply& reply)
@@ -69,6 +79,7 @@ void showEastWestResult(const Reply& reply)
 {
     if (isCurrent(SceneManager::matchScene))
         SceneManager::notifyUpdateUI(SceneManager::matchSettled, reply["settlement_info"]);
+    receiveWon(reply["settlement_info"]);
 }
 
 void takeStars(const Reply& reply)
@@ -92,6 +103,20 @@ void forgetRewardBox(const Reply&)
 // --- the drink factory
 
 constexpr std::string_view factoryInfo = "HealthCenterInfoRes"; // what is known of it, whoever has asked
+
+// How many have been collected isn't told. Whoever offers them to tired players asks only once.
+void askDrinks(const Reply&)
+{
+    if (SceneManager::getKeepData("ItemInfoRes"))
+        Actions::ItemInfoReq();
+}
+
+void takeRobbedDrinks(const Reply& reply)
+{
+    const Value drinks = reply["energy_bottle_num"];
+    if (drinks.number() > 0)
+        kept::receive(Value::list({{{"res_id", thing_ids::energyDrinks.front()}, {"res_val", drinks}}}));
+}
 
 }
 
@@ -154,7 +179,8 @@ Branches matchBranches()
         {"league.BuyTicketRes", {event()}},
 
         {"healthcenter.HealthCenterInfoRes", {keep(factoryInfo)}},
-        {"healthcenter.GetGoodsRes", {keep(factoryInfo), bus(ObserverName::PlayerPowerUpLingQu), event()}},
+        {"healthcenter.GetGoodsRes",
+            {keep(factoryInfo), askDrinks, bus(ObserverName::PlayerPowerUpLingQu), event()}},
         {"healthcenter.ResetReceiveTimeRes", {event()}},
         {"healthcenter.ResetSearchTimeRes", {event()}},
         {"healthcenter.UnlockNewMachineRes",
@@ -165,9 +191,10 @@ Branches matchBranches()
         {"healthcenter.SearchPanelRes", {event()}},
         {"healthcenter.SearchTargetRes", {event()}},
         {"healthcenter.RobBattleReportRes", {event()}},
-        {"healthcenter.AvengeRes", {event()}},
+        {"healthcenter.AvengeRes", {takeRobbedDrinks, event()}},
         {"healthcenter.ChallengeTargetRes",
-            {keep(matchReport, "battle_report"), keep("pvp_battle_value", "energy_bottle_num")}},
+            {keep(matchReport, "battle_report"), keep("pvp_battle_value", "energy_bottle_num"),
+                takeRobbedDrinks}},
 
         {"healthcenter.GodEquipCenterInfoRes", {keep(fullName)}},
         {"healthcenter.GodEquipSearchTargetRes", {event()}},

@@ -70,6 +70,7 @@ private:
     const int allowed = allowedToday("gold_buy");
     const double each = goldEach();
     std::shared_ptr<Node> timesLeft;
+    int shown = 0; // purchases
 };
 
 GoldDialog::GoldDialog()
@@ -81,6 +82,10 @@ GoldDialog::GoldDialog()
     get<Widget>("Panel_Button/Button_Buy").onTap([this] { offer(1, false); });
     get<Widget>("Panel_Button/Button_Continuous_Buy").onTap([this] { buyAll(); });
     showOffer();
+    everyFrame([this] {
+        if (made() != shown) // another day has begun
+            showOffer();
+    });
 }
 
 double GoldDialog::price(int times) const
@@ -93,6 +98,7 @@ double GoldDialog::price(int times) const
 
 void GoldDialog::showOffer()
 {
+    shown = made();
     const auto& pattern = get<TextLabel>("Panel_Text/Label_Text");
     if (timesLeft)
         timesLeft->removeSelf();

@@ -243,7 +243,8 @@ protected:
         user = std::to_string(++lives + 100);
         {
             const auto world = server.world();
-            server::User person = world->addUser(user, std::string(beginning.start));
+            // As the server calls who comes through the channel "test".
+            server::User person = world->addUser("test:" + user, std::string(beginning.start));
             beginning.prepare(person);
         }
         remember("begins as " + std::string(beginning.name));

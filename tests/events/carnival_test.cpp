@@ -2,8 +2,10 @@
 #include "engine/scroll_view.h"
 #include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
+#include "foundation/kept.h"
 #include "hub/mode_open_manager.h"
 #include "hub/town/support.h"
+#include "protocol/actions/items.h"
 #include "protocol/actions/user.h"
 #include "server/tables.h"
 
@@ -103,9 +105,11 @@ TEST_F(CarnivalTest, TasksPayOnceAndThenTheRedDotGoes)
     tapOn("Button_14");
     pass(0.1);
     look("carnival-tasks");
+    Actions::ItemInfoReq();
     const int tickets = server.user("1")->count(406014);
     claim(0);
     EXPECT_EQ(server.user("1")->count(406014), tickets + 10);
+    EXPECT_EQ(kept::itemCount(406014), tickets + 10);
     EXPECT_EQ(caption(0), "已领取");
     tapOn("Scroll_Activitie_Frame/Button_close");
     EXPECT_FALSE(hasRedDot(1));

@@ -2,6 +2,8 @@
 #include "foundation/kept.h"
 #include "modes/support.h"
 #include "protocol/actions/items.h"
+#include "protocol/actions/rivals.h"
+#include "protocol/actions/team.h"
 
 namespace {
 
@@ -178,6 +180,49 @@ TEST_F(BagTest, WhatAChestHoldsComesIntoTheBag)
         many.push({{"res_id", id}, {"res_val", 1}});
     SceneManager::notifyUpdateUI("UseItemRes", {{"item_id", 403001}, {"item_count", 99}, {"res_list", many}});
     EXPECT_EQ(counts().size(), 102U);
+}
+
+TEST_F(BagTest, OtherScreensKnowWhatChestsHeld)
+{
+    const auto all = [](const Value& list, std::string_view field) {
+        double sum = 0;
+        for (const Value& record : list)
+            sum += record[field].number();
+        return sum;
+    };
+    const auto sacredPieces = [&] {
+        return all(
+            SceneManager::getKeepData("healthcenter.GodEquipCenterInfoRes")["god_equip_list"], "piece_num");
+    };
+    const auto fragments = [&] { return all(kept::roles(), "same_role_num"); };
+    Actions::EquipInfoReq();
+    Actions::GodEquipCenterInfoReq();
+    Actions::RoleInfoReq();
+    const double piecesBefore = sacredPieces(), fragmentsBefore = fragments();
+    carry({{410002, 1}, {410007, 1}, {410011, 1}});
+    open();
+    for (int chest = 0; chest < 3; ++chest) {
+        tapOn("Button_Use");
+        pass(0.5);
+    }
+    const auto user = server.user("1");
+    EXPECT_EQ(kept::equipment().size(), user->list("equip", "equip_info_vec").size());
+    EXPECT_GT(sacredPieces(), piecesBefore);
+    EXPECT_EQ(sacredPieces(), all(user->list("healthcenter", "god_equip_list"), "piece_num"));
+    EXPECT_GT(fragments(), fragmentsBefore);
+    EXPECT_EQ(fragments(), all(user->list("role", "role_info_vec"), "same_role_num"));
+}
+
+TEST_F(BagTest, WhatNobodyBuysIsNotForSale)
+{
+    carry({{406014, 1}, {401001, 1}});
+    open();
+    look("bag-priceless");
+    tapOn("Button_Sold");
+    EXPECT_FALSE(isOpen("Props_Sale_Prompt"));
+    tapCell(2);
+    tapOn("Button_Sold");
+    EXPECT_TRUE(isOpen("Props_Sale_Prompt"));
 }
 
 TEST_F(BagTest, AVoucherIsExchangedByMail)

@@ -1,8 +1,10 @@
 // The drink factory and its robberies, played against a game server on the loopback.
 #include "engine/bars.h"
+#include "foundation/kept.h"
 #include "foundation/user_data.h"
 #include "growth/support.h"
 #include "match_screens/match_scene.h"
+#include "protocol/actions/items.h"
 #include "protocol/actions/user.h"
 
 using GuideManager::mode;
@@ -27,9 +29,11 @@ TEST_F(FactoryTest, DrinksAreCollectedOnceAnHour)
     sleep(60);
     EXPECT_EQ(text("AtlasLabel_cover_time"), "01:01:05");
 
+    Actions::ItemInfoReq();
     const int drinks = user().count(403001);
     tapOn("Button_lingqu_01");
     EXPECT_EQ(user().count(403001), drinks + 40);
+    EXPECT_EQ(kept::itemCount(403001), drinks + 40) << "tired players can drink them at once";
     EXPECT_EQ(text("Panel_progressbar/AtlasLabel_ys_num"), "10/100");
     EXPECT_FALSE(isShown("Button_lingqu_01"));
     EXPECT_THAT(text("AtlasLabel_wait_time_0"), AnyOf("01:00:00", "00:59:59"));
@@ -179,11 +183,13 @@ TEST_F(FactoryTest, TheWaitBetweenRobberiesHasItsPrice)
 
 TEST_F(FactoryTest, ARobberyIsWatchedAndLeadsBack)
 {
+    Actions::ItemInfoReq();
     openRobbing();
     const int depth = stage::depth();
     tapOn(widget(std::string(robbing) + "/Button_lingqu_1"));
     pass(0.1);
     tapOn("Panel_userinfo_01/Button-Challenge-01");
+    EXPECT_EQ(kept::itemCount(403001), user().count(403001));
     ASSERT_TRUE(std::dynamic_pointer_cast<MatchScene>(stage::runningScene()));
     EXPECT_EQ(stage::depth(), depth + 1);
     for (int tries = 0; tries < 60 && !scene().find<Widget>("ui-battle-options"); ++tries)

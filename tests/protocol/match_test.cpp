@@ -111,6 +111,17 @@ TEST_F(MatchTest, AnEndedMatchShowsWhatItBrought)
     EXPECT_EQ(kept("pve.BackToBackBattleEndRes")["settlement_info"]["battle_star_rating"], Value(2));
 }
 
+TEST_F(MatchTest, WhatAMatchBroughtIsCountedIn)
+{
+    SceneManager::keepData(
+        "ItemInfoRes", {{"item_info_vec", Value::list({{{"item_template_id", 403001}, {"item_count", 5}}})}});
+    goTo(scene_mode::battle);
+    for (const char* const message : {"pve.JRVBattleEndRes", "pve.AllStarBattleEndRes"})
+        arrive(message, R"({"settlement_info": {"item_tempalte_id_vec":
+            [{"item_template_id": 403001, "item_count": 2}]}})");
+    EXPECT_EQ(kept("ItemInfoRes")["item_info_vec"].at(1)["item_count"], Value(9));
+}
+
 TEST_F(MatchTest, TheArenaIsOpenedAnewFromTheArenaItself)
 {
     goTo(scene_mode::pvp);

@@ -83,6 +83,11 @@ TEST_F(ExchangeTest, GoldIsBoughtOnceOrAsOftenAsTheDayAllows)
     answer(true);
     EXPECT_EQ(told(), sentence("NOT_ENOUGH_TIMES"));
     EXPECT_EQ(purchases(), 0);
+
+    user.today().set("buy_coin_count", 0); // another day has begun
+    Actions::UserInfoReq();
+    frames(2);
+    EXPECT_EQ(text("Label_Diamond_Pay"), "10");
 }
 
 TEST_F(ExchangeTest, ActionPointsAreBoughtAfterAQuestion)

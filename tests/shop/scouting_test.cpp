@@ -12,6 +12,7 @@
 #include "foundation/kept.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/shops.h"
+#include "protocol/actions/team.h"
 #include "shop/scouting/draw_results_layer.h"
 #include "shop/scouting/found_card.h"
 #include "tutorial/guide_manager.h"
@@ -251,6 +252,19 @@ TEST_F(ScoutingTest, FragmentsThatRecruitAPlayerAreShownAsHim)
         EXPECT_EQ(drawn[0].as, as) << fragments;
         EXPECT_EQ(drawn[0].stars, stars) << fragments;
     }
+}
+
+TEST_F(ScoutingTest, FragmentsOfSomebodyNewAreKnownEverywhere)
+{
+    Actions::RoleInfoReq();
+    int stranger = 100001;
+    while (kept::role(stranger))
+        ++stranger;
+    server.user("1")->give(stranger, 5);
+    server.setReply("card.DrawCardRes", {{"item_template_vec", things({{drink, 1}, {stranger, 5}})}});
+    open();
+    tapOn("Panel_Top/Button_Buy");
+    EXPECT_EQ(kept::role(stranger)["same_role_num"], Value(5));
 }
 
 TEST_F(ScoutingTest, APlayerWhomTheTablesLackHasAPlainCard)

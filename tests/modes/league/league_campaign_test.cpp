@@ -5,6 +5,7 @@
 #include "engine/scroll_view.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/power.h"
 #include "foundation/show_layer.h"
 #include "modes/support.h"
@@ -295,6 +296,25 @@ TEST_F(LeagueTest, SweptThingsAreAddedUp)
     EXPECT_EQ(kept::itemCount(403001), before + 4) << "extra awards are told with the next list";
     tapOn("Equipment_Button_Close");
     EXPECT_EQ(text("Label_challenge_number_0"), "2/3");
+}
+
+TEST_F(LeagueTest, ShopsKnowWhatSweepsHaveBrought)
+{
+    constexpr int fragment = 407013, known = 100013;
+    const Value won = Value::list({{{"item_template_id", fragment}, {"item_count", 2}},
+        {{"item_template_id", known}, {"item_count", 3}}});
+    server.setReply(
+        "pve.SweepBattleRes", {{"settlement_info_vec", Value::list({{{"item_tempalte_id_vec", won}}})}});
+    Actions::EquipPieceInfoReq();
+    open(3055);
+    const auto held = [] {
+        return lists::countOf(SceneManager::getKeepData("EquipPieceInfoRes")["item_info_vec"], fragment);
+    };
+    const double fragments = held(), ofPlayer = kept::role(known)["same_role_num"].number();
+    tapOn("Button_blue_x3");
+    pass(2);
+    EXPECT_EQ(held(), fragments + 2);
+    EXPECT_EQ(kept::role(known)["same_role_num"], Value(ofPlayer + 3));
 }
 
 TEST_F(LeagueTest, SweptGeneralsIntroduceThemselvesOneAfterTheOther)
