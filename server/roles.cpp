@@ -92,4 +92,11 @@ bool canLearn(const Value& role, double userLevel)
     return level < highest || (level == highest && role["exp"].number() < needed(highest) - 1);
 }
 
+bool canCarry(const Value& player, const Value& skill)
+{
+    const Value card = table("player_data")[player], general = table("active_skill")[skill];
+    return general["binding"].number() == player.number() || general["POS_ID"] == card["pos_1"]
+        || general["POS_ID"] == card["pos_2"];
+}
+
 }

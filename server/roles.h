@@ -15,4 +15,7 @@ void updateAttributes(const Value& role);
 void addExperience(const Value& role, double experience, double userLevel);
 bool canLearn(const Value& role, double userLevel); // isn't at its end yet
 
+// A general's skill is for a position. The player to whom the general is bound can always carry it.
+bool canCarry(const Value& player, const Value& skill);
+
 }

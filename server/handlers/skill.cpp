@@ -1,6 +1,7 @@
 // The generals' skills, which players carry, the strategist's, and the players' own talents.
 #include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
+#include "server/roles.h"
 #include "server/tables.h"
 
 namespace server {
@@ -18,14 +19,6 @@ Value ownSkill(const User& user, const Value& id)
 {
     return require(
         find(user.list("skill", "skill_info_vec"), "skill_template_id", id.number()), Refusal::skillNotOwned);
-}
-
-// He can always carry that of the general to whom he is bound.
-bool canCarry(const Value& player, const Value& skill)
-{
-    const Value card = table("player_data")[player], general = table("active_skill")[skill];
-    return general["binding"].number() == player.number() || general["POS_ID"] == card["pos_1"]
-        || general["POS_ID"] == card["pos_2"];
 }
 
 // Tells both skills that have changed hands, the given one last.

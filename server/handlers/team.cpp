@@ -2,6 +2,7 @@
 #include "server/drinks.h"
 #include "server/handlers.h"
 #include "server/lineups.h"
+#include "server/roles.h"
 #include "server/tables.h"
 
 namespace server {
@@ -42,6 +43,19 @@ Value refresh(const User& user, const Value& request)
     return {{"item_cost_list", payEnergy(user, missing)}};
 }
 
+// One of the starters brings it along, since users hand skills out only much later: the player to whom its
+// general is bound, when he is among them.
+void giveFirstSkill(const User& user, const Value& club, const Value& starters)
+{
+    const Value id = club["first_skill"], bound = table("active_skill")[id]["binding"];
+    user.give(id.integer(), 1);
+    const Value skill = find(user.list("skill", "skill_info_vec"), "skill_template_id", id.number());
+    for (const Value& place : starters)
+        if (const Value player = place["role_template_id"];
+            canCarry(player, id) && (!skill["role_template_id"] || player.number() == bound.number()))
+            skill.set("role_template_id", player);
+}
+
 // The new user gets the five players of the club that he chooses, and its first skill. Whoever stood in his
 // lineups before makes room for them.
 Value create(const User& user, const Value& request)
@@ -56,7 +70,7 @@ Value create(const User& user, const Value& request)
     }
     for (const Value& lineup : user.list("team", "team_info_vec"))
         lineup.set("role_info_vec", starters.copy());
-    user.give(club["first_skill"].integer(), 1);
+    giveFirstSkill(user, club, starters);
 
     info.set("jrv_team_id", team);
     info.set("head", team);

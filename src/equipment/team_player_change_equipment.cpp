@@ -149,6 +149,7 @@ void TeamPlayerChangeEquipment::updateList()
     });
     if (!entries.empty())
         list.lineUp(gapBelowEntry * entries.front().root->size().height);
+    sayWhenEmpty(list, "还没有他能用的这类装备");
 }
 
 // --- putting on and taking off

@@ -76,6 +76,11 @@ TEST_F(EquipSlotsTest, WhatSuitsHimBestComesFirst)
     EXPECT_TRUE(isBackAtPlayer());
 
     clearBag();
+    openSlot(rings);
+    look("slots-none");
+    EXPECT_EQ(list().children().size(), 1u) << "what a newcomer reads in the empty list";
+    tapOn("JRV_Player_Equipment_Change/Button_Close");
+
     const int usual = 350011, better = 350020, forLater = 350056; // rings, the last one from level 55 on
     newPiece(forLater);
     wornPiece(better, 0, centre);

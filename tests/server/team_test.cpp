@@ -51,8 +51,10 @@ TEST_F(TeamTest, EveryClubCanTakeTheFieldAtOnce)
         EXPECT_EQ(starters, shown);
         for (const char* const card : {"first_player_id1", "first_player_id2", "first_player_id3"})
             EXPECT_TRUE(shown.contains(first[card].integer())) << club;
-        EXPECT_EQ(
-            ask("skill.SkillInfoReq")["skill_info_vec"].at(1)["skill_template_id"], first["first_skill"]);
+        const Value skill = ask("skill.SkillInfoReq")["skill_info_vec"].at(1);
+        EXPECT_EQ(skill["skill_template_id"], first["first_skill"]);
+        EXPECT_TRUE(starters.contains(skill["role_template_id"].integer()))
+            << "he can't hand it out himself yet";
         for (const Value& team : ask("team.TeamInfoReq")["team_info_vec"])
             EXPECT_EQ(refusal("team.SaveTeamInfoReq", {{"team_info", team}}), 0) << club;
     }

@@ -15,6 +15,9 @@ constexpr int firstFunction = 11001; // the guides before it have pages
 constexpr int pageOrder = 10000, popupOrder = 100000;
 constexpr double untilNext = 1;       // seconds
 constexpr double besideTheEdge = 250; // how far a building then stands from the right edge of the screen
+constexpr double halfTheWords = 160;  // of the effect, at their widest
+// Its clips for what stands at the edges, where they are moved onto the screen.
+constexpr std::string_view atLeftEdge = "jihuo_zuo", atRightEdge = "jihuo_you";
 
 enum class Moves { no, toEdge, besideEdge }; // the map
 
@@ -48,6 +51,10 @@ void mark(int guide, TownMap& map, const TownControls& controls)
         map.show(map.endAt(control) - besideTheEdge);
     const EffectPtr effect = cFX::createGuideNewFunctionOpen();
     effect->setPosition(onScreen(control).centre());
+    if (effect->position().x < halfTheWords)
+        effect->play(atLeftEdge, false);
+    else if (effect->position().x > stage::visibleSize().width - halfTheWords)
+        effect->play(atRightEdge, false);
     stage::runningScene()->add(effect);
 }
 

@@ -1,5 +1,6 @@
 // What the town does for the tutorial, section by section, and how it announces what has opened.
 #include "foundation/data/global_data.h"
+#include "foundation/effects/effect.h"
 #include "foundation/kept.h"
 #include "hub/town/support.h"
 #include "hub/town/town_memory.h"
@@ -205,6 +206,27 @@ TEST_F(TownGuideTest, NewFunctionsAreMarkedOneAfterTheOther)
     look("new-thing");
     EXPECT_TRUE(isShown("Novice_1"));
     EXPECT_THAT(waiting(), ElementsAre(10003)) << "until he has read the page";
+}
+
+TEST_F(TownGuideTest, WhatIsWrittenOverANewFunctionStaysOnTheScreen)
+{
+    constexpr double halfTheWords = 130;
+    for (const int guide : {11001, 11002, 11003, 11004, 11005, 11006, 11007, 11008, 11009, 11010}) {
+        NewGuideManager::newGuideId() = {{guide, {}}};
+        SceneManager::tranforScene(scene_mode::main);
+        pass(1.4);
+        look("new-function-" + std::to_string(guide));
+        const auto& shown = stage::runningScene()->children();
+        const auto effect = std::ranges::find_if(shown, [](const auto& child) {
+            const auto* const played = dynamic_cast<const Effect*>(child.get());
+            return played && played->skeletonName == "xingongneng";
+        });
+        ASSERT_NE(effect, shown.end()) << guide;
+        const auto& skeleton = dynamic_cast<const Effect&>(**effect).skeleton;
+        const double middle = skeleton.screenPoint(*skeleton.placeOf("words")).x;
+        EXPECT_GT(middle, halfTheWords) << guide;
+        EXPECT_LT(middle, stage::visibleSize().width - halfTheWords) << guide;
+    }
 }
 
 TEST_F(TownGuideTest, TheFirstVisitWithoutTutorialTellsWhatIsNew)
