@@ -415,6 +415,7 @@ protected:
                 continue;
             }
             std::vector<Widget*> widgets = touchable();
+            std::ranges::shuffle(widgets, chance); // an alert's two buttons have the same name
             const auto weight = [&](const Widget* widget) {
                 return 3 * taps[pathOf(*widget)] + (leadsBack(*widget) ? 0 : 5);
             };
