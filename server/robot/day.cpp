@@ -1,7 +1,6 @@
 // What the manager does beside the league: rewards, shops, drinks, and all other modes.
 #include <algorithm>
 #include <string>
-#include <utility>
 
 #include "core/text.h"
 #include "foundation/data/event_ids.h"

@@ -9,8 +9,6 @@ namespace server {
 
 namespace {
 
-constexpr int daysInPeriod = 10;
-
 std::string key(const std::string& message, const Value& task)
 {
     return message + " " + task.text();

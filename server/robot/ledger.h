@@ -15,6 +15,8 @@ struct Flow {
 
 class Ledger {
 public:
+    static constexpr int daysInPeriod = 10;
+
     int day = 1;
 
     // After each request that was granted.
@@ -25,7 +27,7 @@ public:
     const std::vector<int>& daysOf(const std::string& message, const Value& task = {}) const;
 
     std::map<int, Flow> things;                                    // by id
-    std::map<std::string, std::map<int, Flow>> goldBy, diamondsBy; // by message, then by tens of days
+    std::map<std::string, std::map<int, Flow>> goldBy, diamondsBy; // by message, then by period
 
 private:
     std::map<int, int> held;

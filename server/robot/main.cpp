@@ -1,6 +1,5 @@
 // Lets a manager play by himself for some weeks, and tells what has become of his club: how he got on, where
 // his gold and diamonds came from, which goals he has reached and when, and what he has no use for.
-#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <map>
@@ -106,7 +105,7 @@ void tellSources(
     for (const auto& [message, periods] : sources) {
         double all = 0;
         std::string line;
-        for (int period = 0; period <= (days - 1) / 10; ++period) {
+        for (int period = 0; period <= (days - 1) / server::Ledger::daysInPeriod; ++period) {
             const auto found = periods.find(period);
             const server::Flow flow = found == periods.end() ? server::Flow() : found->second;
             all += flow.in + flow.out;
@@ -116,7 +115,8 @@ void tellSources(
         }
         lines.emplace(all, line + "  " + message);
     }
-    std::printf("\n%s that requests have brought and taken, in ten days each\n", what);
+    std::printf(
+        "\n%s that requests have brought and taken, in %d days each\n", what, server::Ledger::daysInPeriod);
     std::size_t told = 0;
     for (const auto& [all, line] : lines)
         if (++told <= mostTold)

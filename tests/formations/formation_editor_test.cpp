@@ -113,6 +113,16 @@ TEST_F(FormationEditorTest, SavingTheGamesOwnPlaysChangesOnlyWhatWasEdited)
     }
 }
 
+TEST_F(FormationEditorTest, WhatCannotBeReadIsKeptBesideWhatIsSaved)
+{
+    const std::string file = folder + "/plays.json", plays = R"({"1": {"name": "a comma too many",}})";
+    files::writeExact(file, plays);
+    cFormationEditor(file).save_record();
+    EXPECT_EQ(files::readExact(file), "{\n}\n");
+    EXPECT_EQ(files::readExact(file + ".damaged"), plays);
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1U);
+}
+
 TEST_F(FormationEditorTest, ThePreviewPlaysItUntilSomebodyScores)
 {
     newPlay();

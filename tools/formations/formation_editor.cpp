@@ -192,17 +192,20 @@ void cFormationEditor::load_record()
     else {
         errors::report(file + ": " + document.error);
         say(file + " is damaged: " + document.error);
+        damaged = *saved;
     }
 }
 
 void cFormationEditor::save_record()
 {
     const std::string document = textOf(formation_data);
-    if (!files::writeExact(file, document)) {
+    const bool isKept = damaged.empty() || files::writeExact(file + ".damaged", damaged);
+    if (!isKept || !files::writeExact(file, document)) {
         errors::report(file + " can't be written");
         say(file + " can't be written");
         return;
     }
+    damaged.clear();
     logging::write(text::format("record file len: %d", {document.size()}));
     logging::write("file saved. " + file);
     const std::string said = "file saved! at \n" + file;

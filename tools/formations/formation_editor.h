@@ -81,6 +81,7 @@ private:
     Vec2 placeOf(const Value& point) const;
 
     const std::string file;
+    std::string damaged; // what it held, if that couldn't be read: saving keeps it beside the new one
     Sprite& court;
     Label& news; // whether it was saved, and where
     Node* button_new_formation = nullptr;

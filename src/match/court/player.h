@@ -142,6 +142,7 @@ private:
     void skipFrames(int frameCount) { advanceClip(frames(frameCount)); }
     void hold() { clipStep = 0; }
     void moveOn(double seconds);
+    void stopAtLines();
 
     void setPlayerAnimation(Clip next, std::optional<Sector> sector = std::nullopt);
     Sector sectorOfLoop() const;

@@ -144,8 +144,6 @@ bool Player::isPlayerInRightPosition2shot(bool fromSkill)
         Vec2 out = pos - foeGoal();
         if (foeGoal().x * out.x >= 0) // never towards the end line
             out.x = foeGoal().x < 0 ? 1 : -1;
-        if (team().runoff_duration > longestHold) // a defender holds him at that line
-            out.y = 0;
         arriveAt({pos + vec::direction({}, out) * backOut});
         return false;
     }

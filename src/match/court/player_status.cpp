@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "foundation/game_config.h"
@@ -51,6 +52,15 @@ void Player::update(double seconds)
     updateActor(seconds);
 }
 
+// Whoever kept running against a line would never get past a defender who stands there.
+void Player::stopAtLines()
+{
+    if (std::abs(pos.x) >= cPitch::logic_p_half_width && pos.x * velocity.x > 0)
+        velocity.x = 0;
+    if (std::abs(pos.y) >= cPitch::logic_p_half_height && pos.y * velocity.y > 0)
+        velocity.y = 0;
+}
+
 void Player::moveOn(double seconds)
 {
     const Actor* const target = steering.target.actor;
@@ -60,8 +70,10 @@ void Player::moveOn(double seconds)
     lastPos = pos;
     if (match.whoThrowsIn() == this)
         pos += velocity * seconds;
-    else // or the next pass would be out
+    else { // or the next pass would be out
         moveBy(velocity * seconds);
+        stopAtLines();
+    }
     if (vec::dot(velocity, velocity) > 1e-8)
         heading = vec::direction({}, velocity);
     if (height >= 0)

@@ -147,6 +147,7 @@ TEST(Match, OnlyWhoThrowsInLeavesTheCourt)
         wing.velocity = {wing.maxSpeed, 0};
         match.matchStep();
         EXPECT_FALSE(cPitch::outside(wing.pos));
+        EXPECT_LE(wing.velocity.x, 0) << "he would run on against the line, where a defender holds him";
     }
     staged.runUntil([&] { return cPitch::outside(match.whoThrowsIn()->pos); });
 }
