@@ -239,16 +239,21 @@ const Happening decision{[](const User& user) {
     const Value applied = user["association"]["applied"];
     if (!applied || user.now() < applied.number() + reflection)
         return;
+    bool isWaiting = false;
     for (const Value& brief : guilds(user.world)) {
         const Guild guild(user.world, brief);
         const double president = brief["president_id"].number();
-        if (!find(guild.list("applicants"), "member_id", idOf(user)) || guild.isFull()
-            || user.world.find(president))
+        if (!find(guild.list("applicants"), "member_id", idOf(user)))
+            continue;
+        isWaiting = true;
+        if (guild.isFull() || user.world.find(president))
             continue;
         guild.admit(idOf(user));
         guild.note("AGREE", president, idOf(user));
         return write(guild, idOf(user), 10010);
     }
+    if (!isWaiting) // else this would look through all guilds each second for ever
+        user["association"].set("applied", {});
 }};
 
 // The presidency is handed over: there is one at any time. The computer's members would never give it back.

@@ -14,11 +14,6 @@ Colour product(Colour a, Colour b)
     return {part(a.red, b.red), part(a.green, b.green), part(a.blue, b.blue)};
 }
 
-bool inView(const Rect& area, const Painter& painter)
-{
-    return painter.look().place.bounds(area).intersects(painter.visibleArea());
-}
-
 // Mirrored inside the node's area, its own picture only.
 Look flipped(const Node& node, Look look)
 {
@@ -38,8 +33,8 @@ void painting::paint(Node& node, Painter& painter, const Transform& parent, Colo
     const Look look{parent * node.toParent(), product(tint, node.tint()), product(opacity, node.opacity()),
         node.blend(), node.program().get(), node.secondTexture().get()};
     painter.setLook(look);
-    const bool seen = inView(node.pictureArea(), painter);
-    if (!seen && !inView(node.subtreeArea(), painter)) // as most cells of a long list
+    const bool seen = painter.shows(node.pictureArea());
+    if (!seen && !painter.shows(node.subtreeArea())) // as most cells of a long list
         return;
     node.beforeChildren(painter);
 

@@ -52,6 +52,7 @@ public:
     virtual void popClip() = 0;
     // The area of the screen that can be seen inside the present clips, to leave out what is not in view.
     virtual Rect visibleArea() const = 0;
+    bool shows(const Rect& area) const { return look().place.bounds(area).intersects(visibleArea()); }
     // A list that has moved since the last frame is drawn next.
     virtual void scrolled() { }
 

@@ -241,13 +241,12 @@ void TextMesh::draw(const TextBlock& block, Painter& painter)
     if (density != drawnDensity)
         build(block, density);
 
-    const Rect visible = painter.visibleArea();
     for (std::size_t i = 0; i < lines.size(); ++i) {
         // Outlines and shadows may reach a line's height beyond it.
         const TextBlock::Line& line = block.lines[i];
         const Rect area{{-line.height, line.baseline - line.height},
             {block.whole.width + 2 * line.height, 3 * line.height}};
-        if (painter.look().place.bounds(area).intersects(visible))
+        if (painter.shows(area))
             for (const Part& part : lines[i])
                 painter.triangles(
                     *part.page, part.corners, std::span(order).first(part.corners.size() / 4 * 6));

@@ -192,8 +192,7 @@ Node* TileMap::piece(std::string_view object) const
 // Tiles out of view would cost the graphics card their memory.
 void TileMap::draw(Painter& painter)
 {
-    const Rect visible = painter.visibleArea();
     for (const Tile& tile : tiles)
-        if (painter.look().place.bounds(tile.area).intersects(visible))
+        if (painter.shows(tile.area))
             painter.picture(pictures[tile.picture], tile.area);
 }

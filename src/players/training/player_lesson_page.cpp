@@ -22,6 +22,7 @@
 #include "protocol/actions/matches.h"
 #include "protocol/actions/team.h"
 #include "protocol/actions/user.h"
+#include "tutorial/guide_overlay.h"
 
 namespace {
 
@@ -308,7 +309,7 @@ void PlayerLessonPage::showTraining(const Value& row)
 void PlayerLessonPage::celebrate(const Widget& lesson)
 {
     Widget& root = screen.root();
-    const Vec2 place = root.ownPoint(lesson.screenPoint({lesson.size().width / 2, lesson.size().height / 2}));
+    const Vec2 place = root.ownPoint(onScreen(lesson).centre());
     cFX::playAlone(root, cFX::createPlayerCenter("xunlianchenggong", cFX::once),
         place - Vec2{root.size().width / 2, root.size().height / 2}, 1);
 }
