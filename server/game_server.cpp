@@ -195,10 +195,9 @@ void GameServer::Worker::sendPushes()
         return;
     for (const server::World::Push& push : std::exchange(world->pushes, {}))
         for (Client& client : clients)
-            if (client.account == push.account) {
+            if (client.account == push.account)
                 client.pieces.push_back({frame(push.message, push.fields), Clock::now()});
-                writeTo(client);
-            }
+    std::ranges::for_each(clients, [this](Client& client) { writeTo(client); });
     wake();
 }
 
@@ -278,11 +277,15 @@ void GameServer::Worker::readFrom(Client& client)
     client.gone = client.gone || client.reader.isBroken();
 }
 
+// What is due goes out together: an answer arrives with the news that it brings about.
 void GameServer::Worker::writeTo(Client& client)
 {
-    while (!client.gone && !client.pieces.empty() && client.pieces.front().due <= Clock::now()) {
+    const auto isDue = [now = Clock::now()](const Piece& piece) { return piece.due <= now; };
+    while (!client.gone && !client.pieces.empty() && isDue(client.pieces.front())) {
         Piece& piece = client.pieces.front();
-        const ssize_t count = send(client.socket, piece.bytes.data(), piece.bytes.size(), MSG_NOSIGNAL);
+        const bool more = !piece.last && client.pieces.size() > 1 && isDue(client.pieces[1]);
+        const ssize_t count = send(
+            client.socket, piece.bytes.data(), piece.bytes.size(), MSG_NOSIGNAL | (more ? MSG_MORE : 0));
         if (count < 0) {
             client.gone = errno != EAGAIN && errno != EINTR;
             return;

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
 #include <random>
 #include <stdexcept>
 
 #include "core/json.h"
 #include "core/messages.h"
+#include "core/random.h"
 #include "server/patterns.h"
 #include "server/refusal.h"
 #include "server/renewal.h"
@@ -46,13 +46,6 @@ Value wholeRoles(const Value& told)
     return roles;
 }
 
-// With CLUB_CHANCE in the environment every draw comes again, as the tests need it.
-double firstSeed()
-{
-    const char* const given = std::getenv("CLUB_CHANCE");
-    return given ? std::atof(given) : std::random_device{}();
-}
-
 }
 
 std::int64_t Clock::now() const
@@ -79,7 +72,7 @@ void Clock::advance(std::int64_t seconds)
 
 World::World(std::string startFolder, std::string_view ownSeason, const std::string& file)
     : season(ownSeason)
-    , chance(firstSeed())
+    , chance(double(chance::given().value_or(std::random_device{}())))
     , start(std::move(startFolder))
     , database(file.empty() ? nullptr : std::make_unique<Database>(file))
     , people(Value::record())

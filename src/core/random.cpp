@@ -1,5 +1,6 @@
 #include "core/random.h"
 
+#include <cstdlib>
 #include <random>
 
 #include "core/clock.h"
@@ -10,10 +11,21 @@ namespace {
 
 std::mt19937_64& generator()
 {
-    static std::mt19937_64 generator{std::uint64_t(clocks::microseconds())};
+    static std::mt19937_64 generator{now()};
     return generator;
 }
 
+}
+
+std::optional<std::uint64_t> given()
+{
+    const char* const number = std::getenv("CLUB_CHANCE");
+    return number ? std::optional(std::strtoull(number, nullptr, 10)) : std::nullopt;
+}
+
+std::uint64_t now()
+{
+    return given().value_or(std::uint64_t(clocks::now()));
 }
 
 void seed(std::uint64_t seed)

@@ -3,7 +3,6 @@
 #include <bit>
 #include <cstdint>
 
-#include "core/clock.h"
 #include "core/random.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
@@ -23,7 +22,7 @@ void foundation::install()
     cFX::install();
     cFX::setListener(SceneManager::notifyUpdateUI);
     SceneManager::hooks().isModeUnLock = [](int id) { return Global_Config::isModeUnLock(id); };
-    chance::seed(std::uint64_t(clocks::now()));
+    chance::seed(chance::now());
     match_report::setTableSource(global_data::matchTables);
     match_report::setCosmeticRandom([](double seed) { chance::seed(std::bit_cast<std::uint64_t>(seed)); });
 }

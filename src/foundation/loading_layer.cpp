@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/clock.h"
 #include "core/random.h"
 #include "core/text.h"
 #include "engine/label.h"
@@ -24,7 +23,7 @@ constexpr std::string_view music = "KORVAN-Loading.mp3";
 std::string randomTip()
 {
     // The seconds turned round: two loadings that follow each other start far apart.
-    std::string time = std::to_string(clocks::now());
+    std::string time = std::to_string(chance::now());
     std::ranges::reverse(time);
     chance::seed(std::stoul(time.substr(0, 6)));
     const int tips = int(global_data::loadingtips.size());

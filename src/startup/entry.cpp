@@ -4,7 +4,6 @@
 #include <string>
 
 #include "core/bridge.h"
-#include "core/clock.h"
 #include "core/files.h"
 #include "core/random.h"
 #include "engine/stage.h"
@@ -23,7 +22,7 @@ constexpr double updateDelay = 0.1; // seconds
 
 void start()
 {
-    chance::seed(std::uint64_t(clocks::now()));
+    chance::seed(chance::now());
     adaptToDevice();
     stage::replaceAll(std::make_shared<Scene>());
     bridge::call("AppController", "createFolderIfNeed", {{"dirName", "tmp"}});

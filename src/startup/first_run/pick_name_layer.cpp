@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "core/clock.h"
 #include "core/names.h"
 #include "core/random.h"
 #include "foundation/data/global_data.h"
@@ -36,7 +35,7 @@ PickNameLayer::PickNameLayer()
     : BasicLayer("Player_Select_Nickname_1.json")
     , name(createBox())
 {
-    chance::seed(std::uint64_t(clocks::now()));
+    chance::seed(chance::now());
     get<Widget>("Button_Random").onTap([this] { proposeName(); });
     prepareConfirming();
     proposeName();

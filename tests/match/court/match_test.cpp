@@ -12,6 +12,7 @@
 using court::MatchStatus;
 using simulation::FailId;
 using simulation::TurnRecord;
+using testing::AnyOf;
 using testing::ElementsAre;
 
 namespace {
@@ -247,10 +248,10 @@ TEST(Match, TheClockJumpsToEachTurnAtTheThrowIn)
     EXPECT_EQ(staged.match.shownTime().match, 720);
     staged.runTurns(15);
     staged.runUntil([&] { return staged.match.status() == MatchStatus::normal; });
-    EXPECT_EQ(staged.match.shownTime().match, 720 - 14 * 24);
-    const int shot = staged.match.shownTime().shot;
+    const auto [left, shot] = staged.match.shownTime();
+    EXPECT_THAT(left, AnyOf(720 - 14 * 24, 720 - 14 * 24 - 1)) << "a second may end with the throw-in";
     staged.runUntil([&] { return staged.match.shownTime().shot != shot; });
-    EXPECT_EQ(staged.match.shownTime().match, 720 - 14 * 24 - 1);
+    EXPECT_EQ(staged.match.shownTime().match, left - 1);
 }
 
 TEST(Match, SkipsToTheNextQuarter)
