@@ -218,7 +218,9 @@ void GameServer::Worker::serve()
     std::unique_lock lock(turn);
     while (!stopping) {
         waitForWork(lock);
-        sendPushes();
+        if (!world->clock
+                 .isHeld()) // or the test that moves it would have this at the same time as its own steps
+            sendPushes();
         for (Client& client : clients) {
             readFrom(client);
             writeTo(client);

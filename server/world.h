@@ -29,6 +29,7 @@ public:
 
     void hold(const clocks::Date& date); // stands still from here on, and goes on only by advance()
     void advance(std::int64_t seconds);
+    bool isHeld() const { return held.has_value(); }
 
 private:
     std::optional<std::int64_t> held;
