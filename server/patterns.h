@@ -1,5 +1,6 @@
 // JSON in which a text that begins with "$" stands for a value of the moment: in the server's files $now, the
-// time in seconds; in the reply to a login $port, where the server listens, and $token, a new one for it.
+// time in seconds, and $now-86400 a day earlier; in the reply to a login $port, where the server listens, and
+// $token, a new one for it.
 #pragma once
 
 #include <functional>

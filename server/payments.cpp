@@ -8,6 +8,7 @@
 #include "foundation/data/event_ids.h"
 #include "server/calendar.h"
 #include "server/events.h"
+#include "server/handlers.h"
 #include "server/tables.h"
 
 namespace server::payments {
@@ -86,6 +87,7 @@ void deliver(World& world, const Value& order)
     countPayment(owner, package, hasOwnDiamonds);
     owner.push("notify.PayResultNotify",
         {{"commodity_buy_result", 0}, {"order_id", order["order_id"]}, {"price", package["price"]}});
+    owner.push("notify.GameInfoNotify", newsFor(owner)); // of the gifts for who pays
 }
 
 // --- the payment service

@@ -143,7 +143,10 @@ Value World::patterns(const std::string& beginning) const
 
 Value World::begin(const std::string& beginning) const
 {
-    const Value records = fill(patterns(beginning), [this](std::string_view) { return clock.now(); });
+    const Value records = fill(patterns(beginning), [this](std::string_view name) {
+        constexpr std::string_view now = "now";
+        return double(clock.now()) + Value(name.substr(now.size())).number(); // "now-86400"
+    });
     if (const Value role = records["role"])
         role.set("role_info_vec", wholeRoles(role["role_info_vec"]));
     return records;

@@ -109,9 +109,9 @@ Value roundOf(const User& user, const Rounds& rounds)
 // At the New Year each reward is for what he has paid on a day of its own.
 bool isEarned(const User& user, const Value& reward)
 {
-    if (const Value day = reward["day"])
-        return user["activity"]["paid_days"][day].number() > 0;
-    return payRecords(user)["paid_diamonds"].number() >= reward["money"].number();
+    const Value day = reward["day"],
+                paid = day ? user["activity"]["paid_days"][day] : payRecords(user)["paid_diamonds"];
+    return paid.number() >= reward["money"].number();
 }
 
 int stateOf(const User& user, const Rounds& rounds, const Value& reward)
@@ -130,18 +130,44 @@ Value toldRound(const User& user, const Rounds& rounds)
     return told;
 }
 
-// The game wants a record for each day.
+// One that he can take, as long as there is any.
+Value readyPresent(const User& user)
+{
+    for (const Value& reward : user.world["activity"][presents.round]["reward_list"])
+        if (stateOf(user, presents, reward) == ready)
+            return reward;
+    return {};
+}
+
+int springDay(const User& user)
+{
+    return periodOf(user.world, event_ids::springDays)->dayOf(user.now());
+}
+
+// After the last of them there is only what he hasn't taken yet.
+bool areDaysOver(const User& user)
+{
+    if (user.world.season != game_config::newYear)
+        return false;
+    const auto days = int(user.world["activity"][presents.round]["reward_list"].size());
+    return user.now() > periodOf(user.world, event_ids::springDays)->close
+        || (springDay(user) > days && !readyPresent(user));
+}
+
+// The game wants a record for each day. The window of the ordinary events shows only the first record.
 Value toldDays(const User& user)
 {
     constexpr int day = 86400;
     const Value days = Value::list(), round = roundOf(user, presents);
     const double first = periodOf(user.world, event_ids::springDays)->start;
+    const Value inSight = readyPresent(user)["day"].integer(springDay(user));
     for (const Value& reward : round["reward_list"]) {
         const Value told{{"id", reward["id"]}, {"state", stateOf(user, presents, reward)},
-            {"item_list", reward["item_list"]}};
+            {"money", reward["money"]}, {"item_list", reward["item_list"]}};
         const double start = first + (reward["day"].number() - 1) * day, end = start + day;
-        days.push({{"round", round["round"]}, {"start", start}, {"end", end}, {"close", end},
-            {"reward_list", Value::list({told})}});
+        days.insertAt(reward["day"] == inSight ? 1 : days.size() + 1,
+            {{"round", round["round"]}, {"start", start}, {"end", end - 1}, {"close", end},
+                {"reward_list", Value::list({told})}});
     }
     return days;
 }
@@ -233,18 +259,8 @@ const Event rounds{{.id = presents.event,
             if (isOn(user, presents.event))
                 info.set("total_pay_list", Value::list({roundOf(user, presents)["round"]}));
         },
-    .hasReward =
-        [](const User& user) {
-            for (const Value& reward : roundOf(user, presents)["reward_list"])
-                if (stateOf(user, presents, reward) == ready)
-                    return true;
-            return false;
-        },
-    .isOver =
-        [](const User& user) {
-            return user.world.season == game_config::newYear
-                && user.now() > periodOf(user.world, event_ids::springDays)->close;
-        }}};
+    .hasReward = [](const User& user) { return bool(readyPresent(user)); },
+    .isOver = areDaysOver}};
 
 }
 

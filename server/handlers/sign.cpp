@@ -17,7 +17,9 @@ Value calendar(const User& user)
     constexpr int monthsInYear = 12;
     const clocks::Date today = user.world.clock.date();
     const int month = today.year * monthsInYear + today.month;
-    if (!sign.has("calendar") || sign["month"].integer(month) != month)
+    // The grown club begins with some days, which this month may not have had yet.
+    const bool isTooEarly = !sign.has("month") && sign["calendar"]["cur_idx"].integer() >= today.day;
+    if (!sign.has("calendar") || isTooEarly || sign["month"].integer(month) != month)
         sign.set("calendar",
             {{"cfg_idx", month % 2}, {"cur_idx", 0}, {"last_sign_time", 0}, {"sign_vec", Value::list()}});
     sign.set("month", month);

@@ -14,17 +14,19 @@ namespace {
 constexpr std::string_view balances = "user.UserResValueReq";
 
 // What the server tells of the user: what he has, what it costs him, and how often he may still do a thing.
+// With the modules it tells what is new for him, which the town's red dots show.
 constexpr std::string_view records[]{"activity.ActivityInfoReq", "activity.LotteryCardInfoReq",
     "activity.OptActivityInfoReq", "activity.OptShopInfoReq", "activity.TotalPayRewardInfoReq",
     "association.GetSponsorTimesReq", "card.CardInfoReq", "diamond_shop.DiamondShopInfoReq",
     "equip.EquipInfoReq", "equip.EquipPieceInfoReq", "healthcenter.GodEquipCenterInfoReq",
     "healthcenter.HealthCenterInfoReq", "item.ItemInfoReq", "item.PracticeInfoReq", "league.LeaguePanelReq",
-    "limitcard.CardInfoReq", "newquiz.NewQuizInfoReq", "opt_open_server.OptOpenServerInfoReq",
-    "pve.AllStarStageMapReq", "pve.BackToBackInfoReq", "pve.GetJRVDailyReq", "pve.JRVStageMapReq",
-    "pve.SanGuoStageMapReq", "pvp.PVPRankMainReq", "role.RoleInfoReq", "shop.ShopInfoReq",
-    "sign.MoneySignInfoReq", "sign.SignInfoReq", "skill.SkillInfoReq", "tactics.TacticsInfoReq",
-    "task.AchievementInfoReq", "task.RewardTaskInfoReq", "task.TaskInfoReq", "user.UserInfoReq", balances,
-    "vip_shop.VipShopInfoReq", "wematch.WEMatchInfoReq", "xmasquiz.XmasQuizInfoReq"};
+    "limitcard.CardInfoReq", "module.UserModuleInfoReq", "newquiz.NewQuizInfoReq",
+    "opt_open_server.OptOpenServerInfoReq", "pve.AllStarStageMapReq", "pve.BackToBackInfoReq",
+    "pve.GetJRVDailyReq", "pve.JRVStageMapReq", "pve.SanGuoStageMapReq", "pvp.PVPRankMainReq",
+    "role.RoleInfoReq", "shop.ShopInfoReq", "sign.MoneySignInfoReq", "sign.SignInfoReq", "skill.SkillInfoReq",
+    "tactics.TacticsInfoReq", "task.AchievementInfoReq", "task.RewardTaskInfoReq", "task.TaskInfoReq",
+    "user.UserInfoReq", balances, "vip_shop.VipShopInfoReq", "wematch.WEMatchInfoReq",
+    "xmasquiz.XmasQuizInfoReq"};
 
 // Questions about anything else, and what leaves the same behind however often it is sent: a match ends once,
 // an order is paid once, and a lineup that is saved twice is saved.
@@ -33,14 +35,14 @@ constexpr std::string_view harmless[]{"association.FindAssociationReq", "associa
     "association.GetSponsorRankReq", "building.BuildingInfoReq", "guide.UserGuideInfoReq",
     "guide.UserGuideUpdateReq", "healthcenter.RobBattleRecordReq", "healthcenter.RobBattleReportReq",
     "healthcenter.SearchPanelReq", "league.LeagueRankPanelReq", "mail.MailInfoReq", "mail.MailListReq",
-    "module.UserModuleInfoReq", "newquiz.NewQuizOddsReq", "notify.ChangeTeamFlagReq",
-    "notify.GetNoticeListReq", "notify.LoginNoticeReq", "pay.CommodityBuyInfoReq", "pay.OrderPaidReq",
-    "pve.AllStarBattleEndReq", "pve.BackToBackBattleEndReq", "pve.JRVBattleEndReq", "pve.SanGuoBattleEndReq",
-    "pve.SaveBBTeamInfoReq", "pve.VipTrainBattleEndReq", "pvp.PVPRankChallengeCDReq", "pvp.PVPRankPanelReq",
-    "pvp.PVPRankRecordReq", "pvp.PVPRankReportReq", "role.PreviewNextStarReq", "server_time.ServerTimeReq",
-    "skill.MilitarySkillInfoReq", "team.CreateTeamReq", "team.SaveTeamInfoReq", "team.TeamInfoReq",
-    "user.ChangeHeadReq", "user.CreatePlayerReq", "user.GetEastWestMvpInfoReq", "user.LookUpUserInfoReq",
-    "user.SkipVideoReq", "user.UpdateVelmorUserInfoReq", "wematch.BattleEndReq"};
+    "newquiz.NewQuizOddsReq", "notify.ChangeTeamFlagReq", "notify.GetNoticeListReq", "notify.LoginNoticeReq",
+    "pay.CommodityBuyInfoReq", "pay.OrderPaidReq", "pve.AllStarBattleEndReq", "pve.BackToBackBattleEndReq",
+    "pve.JRVBattleEndReq", "pve.SanGuoBattleEndReq", "pve.SaveBBTeamInfoReq", "pve.VipTrainBattleEndReq",
+    "pvp.PVPRankChallengeCDReq", "pvp.PVPRankPanelReq", "pvp.PVPRankRecordReq", "pvp.PVPRankReportReq",
+    "role.PreviewNextStarReq", "server_time.ServerTimeReq", "skill.MilitarySkillInfoReq",
+    "team.CreateTeamReq", "team.SaveTeamInfoReq", "team.TeamInfoReq", "user.ChangeHeadReq",
+    "user.CreatePlayerReq", "user.GetEastWestMvpInfoReq", "user.LookUpUserInfoReq", "user.SkipVideoReq",
+    "user.UpdateVelmorUserInfoReq", "wematch.BattleEndReq"};
 
 bool tellsOfUser(std::string_view request)
 {

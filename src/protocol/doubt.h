@@ -32,6 +32,7 @@ public:
     void ask();                          // they have been sent
     void askAgain() { missing.clear(); } // the connection that would have brought the answers is lost
     bool isAsked() const { return !missing.empty(); }
+    bool waitsFor(const std::string& reply) const { return missing.contains(reply); }
     bool ends(const frames::Message& answer); // with this one all have come
 
 private:

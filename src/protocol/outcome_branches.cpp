@@ -6,6 +6,7 @@
 #include "foundation/mylib.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"
+#include "protocol/session.h"
 
 namespace dispatcher {
 
@@ -57,9 +58,11 @@ bool outcome(const Reply& reply)
     }
     if (request == "pay.OrderPaidReq" && !cNetwork::hooks().RechargeManager.hearRefusal())
         return false;
+    // What the game asks anew by itself may have ended meanwhile, as an event. That is no news to the user.
+    const bool isForUser = !cNetwork::session().doubt.waitsFor(cNetwork::replyTo(request));
     if (code == backToTown)
         mylib::showAlert(errorText(code), goToTown);
-    else
+    else if (isForUser)
         mylib::showAlert(errorText(code));
     return false;
 }

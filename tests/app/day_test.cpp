@@ -176,6 +176,20 @@ TEST_F(ClubDayTest, EventsGoOutWithTheLastReward)
     EXPECT_FALSE(isLit("狂欢"));
 }
 
+TEST_F(ClubDayTest, MidnightLightsTheTown)
+{
+    server.user("1")->today().set("signed", true);
+    (*server.user("1"))["sign"].set(
+        "calendar", {{"cfg_idx", 0}, {"cur_idx", 1}, {"sign_vec", Value::list({2})}});
+    enter();
+    ASSERT_FALSE(isLit("签到"));
+    constexpr int halfDay = 12 * 3600; // it is noon
+    server.world()->clock.advance(halfDay);
+    clocks::advance(halfDay);
+    pass(6);
+    EXPECT_TRUE(isLit("签到"));
+}
+
 TEST_F(ClubDayTest, EveryModeIsPlayedAndLeadsBack)
 {
     server.world()->chance.randomseed(1);

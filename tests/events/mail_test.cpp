@@ -34,7 +34,7 @@ TEST_F(MailTest, AMailIsReadAndItsAttachmentsAreTaken)
     open();
     look("mail-list");
     const std::size_t mails = rows().size();
-    EXPECT_EQ(rows().back()->get<Widget>("Label_32_0_1_2").text(), "05-14-2014") << "the oldest is the last";
+    EXPECT_EQ(rows().back()->get<Widget>("Label_32_0_1_2").text(), "05-26-2015") << "the oldest is the last";
     EXPECT_TRUE(rows().front()->get<Widget>("Mail-Norma").visible());
     EXPECT_TRUE(cUserData::user().mail_flag);
 

@@ -352,6 +352,17 @@ TEST_F(NewYearTest, WhenTheEventsHaveEndedTheTownSaysSo)
     EXPECT_FALSE(button());
 }
 
+TEST_F(NewYearTest, AWindowDoesNotOutlastItsEvents)
+{
+    open();
+    server.world()->clock.advance(20 * 86'400);
+    Actions::ActivityInfoReq(); // as everything is asked for anew when a day begins
+    SceneManager::notifyUpdateUI("toldAnew");
+    pass(0.2);
+    EXPECT_EQ(alert(), "活动已经结束");
+    EXPECT_FALSE(stage::runningScene()->findNode("NY_Activitie_Frame"));
+}
+
 TEST_F(NewYearTest, TheListOfEventsLeadsThere)
 {
     Actions::ActivityInfoReq();

@@ -157,8 +157,10 @@ TEST_F(DoubtTest, ANewDayIsToldAnew)
     heard.clear();
     frames(5);
     EXPECT_FALSE(isToldAnew());
+    server.next({.fail = 1}); // one of the questions is about something that has ended
     pass(6);
     waitForNews();
     EXPECT_TRUE(isToldAnew());
+    EXPECT_THAT(alerts(), IsEmpty()) << "he hasn't asked";
     EXPECT_THAT(asked(), Contains("user.UserInfoReq"));
 }

@@ -58,7 +58,9 @@ TEST_F(PayTest, APaidOrderIsGivenOnceToWhomItBelongs)
     account = "1";
     EXPECT_EQ(user().count(id::diamonds), diamonds + 120);
     EXPECT_EQ(bought(1101), 1);
-    EXPECT_THAT(pushed(), testing::ElementsAre(testing::StartsWith("1 notify.PayResultNotify")));
+    EXPECT_THAT(pushed(),
+        testing::ElementsAre(testing::StartsWith("1 notify.PayResultNotify"),
+            testing::HasSubstr(R"("activity_reward_flag":true)")));
 }
 
 TEST_F(PayTest, OtherChannelsTellTheServerThemselves)

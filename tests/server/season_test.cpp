@@ -87,6 +87,21 @@ TEST_F(NewYearRules, WhatIsPaidOpensTheRewardOfItsDay)
     EXPECT_EQ(states(), "1020000");
 }
 
+TEST_F(NewYearRules, TheOrdinaryWindowShowsTheDayThatCounts)
+{
+    const auto shown = [this] { // of the list it knows only the first
+        return ask("activity.TotalPayRewardInfoReq")["acmlated_pay_info"].at(1)["reward_list"].at(1);
+    };
+    sleep(2);
+    EXPECT_EQ(shown()["id"], Value(3)) << "today's";
+    EXPECT_EQ(shown()["money"], Value(60));
+    pay();
+    sleep(5);
+    EXPECT_EQ(shown()["id"], Value(3)) << "can still be taken, though the last day is over";
+    ask("activity.GetTotalPayRewardReq", {{"id", 3}, {"round", 1}});
+    EXPECT_TRUE(ask("activity.ActivityInfoReq")["total_pay_list"].empty()) << "there is nothing left";
+}
+
 TEST_F(NewYearRules, EventsEndWithPrizesForTheBest)
 {
     place(2);

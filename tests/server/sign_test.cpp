@@ -48,6 +48,12 @@ TEST_F(SignTest, SigningInPaysOncePerDay)
     EXPECT_EQ(ask("sign.SignInfoReq")["cur_idx"], Value(0)) << "the same month of the next year";
 }
 
+TEST_F(SignTest, NobodyHasSignedInOnMoreDaysThanTheMonthHasHad)
+{
+    world.clock.hold({2027, 1, 1, 10});
+    EXPECT_EQ(ask("sign.SignInfoReq")["cur_idx"], Value(0));
+}
+
 TEST_F(SignTest, LuxuryRoundsArePaidFor)
 {
     const Value round = ask("sign.MoneySignInfoReq");

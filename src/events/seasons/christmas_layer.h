@@ -14,5 +14,8 @@ public:
     void upTicket(double more) const; // does nothing while the quiz isn't on
 
 private:
-    void openAnew(int activity) const override { openAs("XMAS_activitie_mian_layer", activity); }
+    void openAnew(int activity) const override
+    {
+        openAs("XMAS_activitie_mian_layer", ModeOpenManager::Kind::xmas, activity);
+    }
 };

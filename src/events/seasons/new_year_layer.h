@@ -16,5 +16,8 @@ public:
     const Value activities; // the activity.ActivityInfoRes at the time of opening
 
 private:
-    void openAnew(int activity) const override { openAs("NY_activitie_mian_layer", activity); }
+    void openAnew(int activity) const override
+    {
+        openAs("NY_activitie_mian_layer", ModeOpenManager::Kind::newYear, activity);
+    }
 };

@@ -6,7 +6,6 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "hub/mode_open_manager.h"
 
 SeasonLayer::SeasonLayer(std::string_view layout, Value openActivities)
     : EventWindow(layout, "XMAS-9slice-Select-Activity-Red-ip.png")
@@ -19,8 +18,11 @@ bool SeasonLayer::isOpen(int activity) const
     return mylib::index(open, std::to_string(activity)) > 0;
 }
 
-void SeasonLayer::openAs(std::string_view name, int activity) const
+void SeasonLayer::openAs(std::string_view name, ModeOpenManager::Kind kind, int activity)
 {
+    const Value open = ModeOpenManager::activitie_mode(kind);
+    if (open.empty())
+        return mylib::showAlert("活动已经结束");
     SceneManager::openLayer(name, {{"open", open}, {"activity", activity}}, {}, ModeOpenManager::windowOrder);
 }
 
