@@ -15,6 +15,8 @@ constexpr double bodyWidth = 30;  // who is closer stands in somebody
 constexpr double armLength = 130; // from farther away the ball jumps
 
 constexpr double shortLook = 0.5; // seconds
+constexpr double running = 90;    // court units a second; slower ones step back
+constexpr int sideways = 3;       // the drawing that looks to the side
 
 Outcome toldBy(const simulation::TurnRecord& record, int attack)
 {
@@ -112,6 +114,7 @@ void Chronicle::step()
     findJumps();
     findOverlaps();
     findTwitches();
+    findBackwards();
 }
 
 void Chronicle::findJumps()
@@ -153,5 +156,16 @@ void Chronicle::findTwitches()
             continue;
         wrong.twitches += look.seconds < shortLook && players[n]->getStatus() == court::Status::runoff;
         look = {players[n]->mirrored, 0};
+    }
+}
+
+void Chronicle::findBackwards()
+{
+    for (const Player* const player : everybodyIn(*watched)) {
+        const auto [x, y] = player->velocity;
+        const double ahead = player->mirrored ? -x : x;
+        if (player->clip.clip == court::Clip::run && player->clip.digit == sideways && ahead < -running
+            && std::abs(x) > std::abs(y))
+            wrong.backwards += court::stepTime;
     }
 }

@@ -39,6 +39,7 @@ public:
         double overlaps = 0;       // seconds in which anybody did, in sum
         int jumps = 0;             // the ball was suddenly in hands far away
         int twitches = 0;          // somebody turned round again and again while he played along
+        double backwards = 0;      // seconds in which somebody ran with his back to his way, of all in sum
         bool notANumber = false;   // a place or a direction
     };
     const Faults& faults() const { return wrong; }
@@ -55,6 +56,7 @@ private:
     void findJumps();
     void findOverlaps();
     void findTwitches();
+    void findBackwards();
 
     const court::Match* watched = nullptr;
     std::vector<StagedTurn> staged;

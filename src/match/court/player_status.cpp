@@ -19,10 +19,18 @@ constexpr double shortestClip = 0.25;             // seconds
 constexpr double smallTurn = 0.25;                // radians
 constexpr double turningSpeed = 80;               // below it he turns on the spot
 constexpr double calmSpeed = 150, calmTime = 0.6; // slower ones look one way for so many seconds
+constexpr double longWay = 250;                   // court units; nobody runs that far backwards
 constexpr double obstacleWeight = 12;             // how much he minds others when he moves
 constexpr double screenedTime = 1.5;              // seconds
 constexpr double offTheFloor = 0.0001;            // says that he has jumped before the first step lifts him
 constexpr double teleportStep = 100;
+
+// By more than a right angle.
+bool areOpposite(Sector one, Sector other)
+{
+    const int apart = std::abs(one - other);
+    return std::min(apart, 16 - apart) > 4;
+}
 
 // Skills and layups are drawn from one side only.
 Sector sidewaysTo(Sector sector)
@@ -385,15 +393,20 @@ void Player::setPlayerAnimation(Clip next, std::optional<Sector> wanted)
     clipTime = lookTime = 0;
 }
 
-// Along his way. Whoever turns on the spot turns to where the play is.
+// Along his way. Whoever turns on the spot turns to where the play is, but who has just ended an action looks
+// on until he sets off.
 Sector Player::sectorOfLoop() const
 {
     const Sector ahead = sectorOf(heading);
     if (lastDirection == 0 || lastDirection == ahead)
         return ahead;
-    if (isCalm())
+    const double speed = vec::length(velocity);
+    if (speed > movingSpeed && areOpposite(ahead, lastDirection)
+        && vec::distance(pos, steering.target.at()) > longWay)
+        return ahead;
+    if (isCalm() || (speed < movingSpeed && statusTime < calmTime))
         return lastDirection;
-    if (vec::length(velocity) < turningSpeed)
+    if (speed < turningSpeed)
         return isTeamAttack() ? facing(foeGoal()) : sectorOf(pos - selfGoal());
     // A little to and fro is no turn.
     const Facing shown = facingOf(lastDirection);

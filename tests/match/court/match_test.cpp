@@ -107,6 +107,7 @@ TEST(Match, GoesAsTheSimulationDecides)
         EXPECT_FALSE(faults.notANumber);
         EXPECT_LT(faults.longestOverlap, 2) << "players stand in each other";
         EXPECT_LT(faults.twitches, 600) << "players look to and fro";
+        EXPECT_LT(faults.backwards, 100) << "players run backwards";
         for (const StagedTurn& turn : played.chronicle.turns()) {
             EXPECT_FALSE(turn.corrected) << seed << ": turn " << turn.number;
             EXPECT_LT(turn.seconds, 40) << seed << ": turn " << turn.number;

@@ -153,6 +153,7 @@ void CourtView::follow(double seconds)
     if (match->status() == MatchStatus::prepare_tipoff) // the referee has it
         ball->setVisible(false);
     dark.setVisible(match->isDark());
+    flashes.setVisible(!match->isGamePaused()); // or they would stand over what the user has opened
     pitch.setPosition(lastCamera + (camera - lastCamera) * between, 0);
     const auto stray = [] { return double(chance::integer(-shakes, shakes)); };
     shaken.setPosition(stage::middle() + (match->isShaking() ? Vec2{stray(), stray()} : Vec2{}));

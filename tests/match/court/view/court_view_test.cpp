@@ -110,3 +110,25 @@ TEST_F(CourtViewTest, AStrategistsSkillIsSeenAndHeardToItsEnd)
     EXPECT_EQ(match.junshiSkillShowTime, 0);
     EXPECT_EQ(view.children().size(), before);
 }
+
+// They shine over everything, also over what the user opens meanwhile.
+TEST_F(CourtViewTest, CamerasFlashOnlyWhileTheMatchGoesOn)
+{
+    simulation::MatchReport report = sampleReport();
+    auto& view = scene->make<court::CourtView>();
+    court::Match match(
+        {.report = report, .tables = court::Tables::ofGame(), .mode = court::MATCH_MODE::PVP, .view = &view});
+    view.show(match, {});
+    view.flashLight();
+    const auto isSeen = [&] {
+        view.follow(0);
+        return std::ranges::any_of(view.children(), [](const std::shared_ptr<Node>& child) {
+            return dynamic_cast<const Skeleton*>(child.get()) && child->visible();
+        });
+    };
+    EXPECT_TRUE(isSeen());
+    match.pauseGame();
+    EXPECT_FALSE(isSeen());
+    match.resumeGame();
+    EXPECT_TRUE(isSeen());
+}
