@@ -98,15 +98,18 @@ void GuildScene::createPlayerList()
     setAvailable(layer.get<Widget>("Button_03"), own["position"].integer() >= guildMemberLayer::ROLE_OFFICER);
 }
 
-// It covers the whole screen, and writes what has changed into the guild's record.
+// It covers the whole screen, and writes what has changed into the guild's record. What a member has given
+// counts in the list, too.
 void GuildScene::openSponsorship()
 {
     const Value brief = guild::brief();
     if (!Actions::GetSponsorTimesReq(brief["association_id"]))
         return;
-    const auto closed = [this](const Value&) {
+    const auto closed = [this](const Value& tier) {
         layer.setVisible(true);
         guild::showFigures(layer, guild::brief());
+        if (tier.number() > 0 && Actions::GuildPlayerInfoReq(guild::brief()["association_id"]))
+            createPlayerList();
     };
     if (SceneManager::openLayer("guild_sponsor_layer", brief, closed, belowCurrencies))
         layer.setVisible(false);

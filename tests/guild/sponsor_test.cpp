@@ -74,7 +74,14 @@ TEST_F(SponsorTest, AMemberGivesOnceADay)
     tapOn(screen->get<Widget>("Button_Close"));
     pass(0.2);
     EXPECT_EQ(text("Union_Exper_Num"), "360/25000") << "in the home, too";
-    EXPECT_TRUE(stage::runningScene()->get<Widget>("JRV_Union").parent()->visible());
+    const auto& home = stage::runningScene()->get<Widget>("JRV_Union");
+    EXPECT_TRUE(home.parent()->visible());
+    const auto& members = home.get<ScrollView>("ScrollView").children();
+    const auto own = std::ranges::find_if(members, [](const std::shared_ptr<Node>& row) {
+        return row->get<Widget>("Player_Name").text() == "篮球经理";
+    });
+    ASSERT_NE(own, members.end());
+    EXPECT_EQ((*own)->get<Widget>("Player_Act_Num").text(), "20") << "what he has just given counts";
 }
 
 TEST_F(SponsorTest, ShowsWhatTheServerTellsAnew)

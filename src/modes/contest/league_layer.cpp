@@ -146,9 +146,15 @@ void League_layer::showStanding()
     setAvailable(rewardButton, type != "kNone");
 }
 
+void League_layer::showNoReward()
+{
+    panel.set("award_type", "kNone");
+    showStanding();
+}
+
 void League_layer::takeReward()
 {
-    setAvailable(rewardButton, false);
+    showNoReward();
     Actions::ItemInfoReq();
     Actions::currencyReq(Value::list());
 }
@@ -283,6 +289,7 @@ void League_layer::showEntry(const Value& reply)
     Actions::ItemInfoReq(); // it may have taken a ticket
     panel.set("today_join_count", reply["today_join_count"]);
     panel.set("rematch_count", 0);
+    showNoReward(); // one that he hasn't taken comes by mail now
     showEntries();
     showMatches(0);
     showRematches(int(rule("initial_reset")));

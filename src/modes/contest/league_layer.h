@@ -18,6 +18,7 @@ private:
     void showSeason();
     void showDescription(const Value& theme, const std::string& period);
     void showStanding();
+    void showNoReward();
     void showEntries();
     void showMatches(std::size_t played);
     void showRematches(int allowed);

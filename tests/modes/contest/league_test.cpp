@@ -78,6 +78,7 @@ TEST_F(ContestTest, ShowsSeasonAndStanding)
     tapOn("Button_Start_Game_3");
     pass(0.5);
     EXPECT_FALSE(isUsable("Button_Start_Game_3"));
+    EXPECT_EQ(text("Slice9_Tactic_Details_Experience_Background_Area_03/Number"), "无");
     EXPECT_EQ(server.user("1")->count(403001), drinks + 3);
     EXPECT_EQ(kept::itemCount(403001), drinks + 3);
 }
@@ -165,9 +166,11 @@ TEST_F(ContestTest, AnEntryIsFreeOrTakesATicket)
     EXPECT_TRUE(rows()[5]->get<Widget>("Label_Over").visible());
     EXPECT_FALSE(rows()[5]->get<Widget>("Button_Search_Rival_Normal").visible());
     EXPECT_EQ(text("Slice9_Players_Avatar_Background_01/Label_02"), "1");
+    EXPECT_TRUE(isUsable("Button_Start_Game_3"));
     tapOn("Button_Start_Game");
     pass(0.3);
     look("contest-entered");
+    EXPECT_FALSE(isUsable("Button_Start_Game_3")) << "the reward that he has left comes by mail";
     EXPECT_EQ(text("Slice9_Players_Avatar_Background_01/Label_02"), "0");
     EXPECT_EQ(text("Slice9_Lock_Area/Label_02"), "0/5");
     EXPECT_FALSE(isUsable("Button_Start_Game"));
