@@ -258,7 +258,7 @@ Value compose(const User& user, const Value& request)
 void needsToBeOffered(const std::string& targets, const Value& target)
 {
     const auto offered = text::split(targets, ",");
-    require(std::ranges::find(offered, target.text()) != offered.end(), Refusal::notExchangeable);
+    require(target && std::ranges::find(offered, target.text()) != offered.end(), Refusal::notExchangeable);
 }
 
 Value exchange(const User& user, const Value& request)

@@ -101,7 +101,8 @@ Value begin(const User& user, const Value&)
     return reply;
 }
 
-// He begins with the lineup of the last schedule, or with the one that attacks elsewhere.
+// He begins with the lineup of the last schedule, or with the one that attacks elsewhere. A match that was
+// under way would be played again in the first round.
 Value start(const User& user, const Value& request)
 {
     const Value ownLadder = ladder(user);
@@ -111,6 +112,8 @@ Value start(const User& user, const Value& request)
         ownLadder.set(field, 0);
     ownLadder.set("refight_count", 1);
     ownLadder.set("energies", Value::record());
+    if (isUnderWay(user, "ladder", {}))
+        user["match"].clear();
     if (!ownLadder["my_team"]) {
         const Value lineup = user.lineup("kTeamAttack").copy();
         lineup.set("team_type", "kTeamBackToBack");

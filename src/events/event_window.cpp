@@ -1,6 +1,9 @@
 #include "events/event_window.h"
 
 #include <algorithm>
+#include <utility>
+
+#include "foundation/alert_layer.h"
 
 namespace {
 
@@ -68,12 +71,20 @@ void EventWindow::celebrate(const std::shared_ptr<Node>& effect)
 
 void EventWindow::updateUI(std::string_view event, const Value&)
 {
-    if (event == "toldAnew" && selected > 0)
-        after(0, [this] {
-            removeSelf();
-            openAnew(tabs[selected - 1].activity);
-        });
+    if (event == "toldAnew" && selected > 0 && !std::exchange(isOutdated, true))
+        after(0, [this] { makeWay(); });
     if (event == "updateItem")
         for (const Tab& tab : tabs)
             tab.page.thingsChanged();
+}
+
+// A page may have asked the user something, and has to be there when he answers.
+void EventWindow::makeWay()
+{
+    if (cAlertLayer::isOpen()) {
+        after(0, [this] { makeWay(); });
+        return;
+    }
+    removeSelf();
+    openAnew(tabs[selected - 1].activity);
 }

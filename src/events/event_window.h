@@ -29,6 +29,7 @@ protected:
 
 private:
     void select(std::size_t tab);
+    void makeWay(); // for the new window
 
     struct Tab {
         int activity;
@@ -38,4 +39,5 @@ private:
     ActivityTabs row;
     std::weak_ptr<Node> celebration;
     std::vector<Tab> tabs;
+    bool isOutdated = false;
 };

@@ -333,6 +333,20 @@ TEST_F(ActivityTest, OneRingIsForgedEachTime)
     EXPECT_EQ(alert(), "本次活动您已经兑换过了，请下期再来");
 }
 
+// Else a new window would take its place, as at midnight.
+TEST_F(ActivityTest, TheWindowStaysUntilItsQuestionIsAnswered)
+{
+    const server::User user = *server.user("1");
+    openWindow({21001});
+    const std::size_t pieces = user.list("equip", "equip_info_vec").size();
+    tapOn(widget("Activitie_Ring/ScrollView").children().at(0)->get<Widget>("Button_01"));
+    pass(0.5);
+    SceneManager::notifyUpdateUI("toldAnew");
+    pass(0.5);
+    confirm();
+    EXPECT_EQ(user.list("equip", "equip_info_vec").size(), pieces + 1);
+}
+
 TEST_F(ActivityTest, MaterialsFromAnotherPageReachTheRings)
 {
     openWindow({event_ids::levelGifts, event_ids::ring}, event_ids::ring);

@@ -151,6 +151,8 @@ TEST_F(EquipTest, ThingsAreExchangedForWhatTheTableOffers)
     EXPECT_EQ(piece(ring)["equip_template_id"], Value(351001));
     EXPECT_EQ(piece(ring)["level"], Value(4));
     EXPECT_EQ(refusal("equip.ExchangeEquipReq", into(351002)), int(Refusal::notExchangeable)) << "only once";
+    EXPECT_EQ(refusal("equip.ExchangeEquipReq", {{"equip_id", ring}}), int(Refusal::notExchangeable))
+        << "nor for nothing";
     EXPECT_EQ(refusal("equip.UpgradeEquipReq", {{"equip_id", ring}}), 0) << "now it can grow";
 
     user().give(408061, 30);

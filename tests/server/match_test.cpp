@@ -348,6 +348,19 @@ TEST_F(MatchTest, TheLadderBeginsAnewAndRewardsEachRoundTwice)
     EXPECT_EQ(refusal("pve.BackToBackBattleBeginReq"), int(Refusal::ladderIsOver)) << "too many are out";
 }
 
+TEST_F(MatchTest, ANewLadderDropsTheMatchThatWasUnderWay)
+{
+    const auto opponent = [this] {
+        ask("pve.BackToBackBattleBeginReq");
+        return json::parse(user()["match"]["input"].text()).value.value_or(Value()).at(2)["name"];
+    };
+    const Value former = opponent();
+    ask("pve.StartNewBBFightReq");
+    const Value first = ask("pve.BackToBackInfoReq")["target_user_vec"].at(1)["user_name"];
+    EXPECT_NE(first, former);
+    EXPECT_EQ(opponent(), first);
+}
+
 TEST_F(MatchTest, EveryWeekHasAContestOfItsOwn)
 {
     const auto panel = [this] { return ask("league.LeaguePanelReq"); };

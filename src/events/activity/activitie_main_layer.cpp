@@ -1,5 +1,4 @@
 #include "events/activity/activitie_main_layer.h"
-#include "hub/mode_open_manager.h"
 
 #include "events/activity/activeness_page.h"
 #include "events/activity/collect_players_page.h"
@@ -16,6 +15,7 @@
 #include "foundation/data/event_ids.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
+#include "hub/mode_open_manager.h"
 #include "hub/town/event_windows.h"
 #include "protocol/actions/user.h"
 

@@ -1,6 +1,5 @@
 #include "match_screens/controls/skill_panel.h"
 
-#include <string_view>
 #include <utility>
 
 #include "engine/layout.h"
@@ -14,7 +13,6 @@
 
 namespace {
 
-constexpr std::string_view skillIcons = "activeskill.plist";
 constexpr Vec2 lightAt{-8, 1};                    // seen from where the blocks or the bar begin
 constexpr double nameSize = 32, nameHeight = 0.9; // of the glow's
 

@@ -20,17 +20,19 @@ NewGameScheduleLayer::NewGameScheduleLayer(std::function<bool()> ownStart, std::
 // Alone on the dark: the question has been answered, and nothing can be closed before the ladder has begun.
 void NewGameScheduleLayer::celebrate()
 {
-    setAvailable(get<Widget>("Button_Sure"), false);
+    auto& sureButton = get<Widget>("Button_Sure");
+    setAvailable(sureButton, false);
     auto& question = get<Widget>("Back_To_Back_Interface_New_Game");
     question.setVisible(false);
     auto& dark = make<cUIBaseLayer>();
     const EffectPtr announcement = cFX::createNewGameSchedule();
     announcement->setPosition(dark.ownPoint(stage::middle()));
     dark.add(announcement);
-    cFX::addAnimationEndEventHandle(announcement, [this, &question, &dark] {
+    cFX::addAnimationEndEventHandle(announcement, [this, &sureButton, &question, &dark] {
         if (start())
             return;
         dark.removeSelf();
+        setAvailable(sureButton, true);
         question.setVisible(true);
     });
 }

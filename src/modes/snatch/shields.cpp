@@ -123,7 +123,7 @@ void Shields::updateUI(std::string_view event, const Value& data)
 void Shields::setEnd(const Value& serverTime)
 {
     const double seconds = serverTime.number() - cUserData::serverNow();
-    if (seconds > 0)
+    if (seconds > 0 || protection) // an attack may have ended it
         protection = Countdown(seconds);
 }
 

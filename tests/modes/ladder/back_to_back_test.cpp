@@ -255,6 +255,10 @@ TEST_F(LadderTest, ANewScheduleTakesATry)
     pass(4);
     EXPECT_EQ(ladder::record()["index"], Value(2));
     tapLatest("Button_Sure"); // the alert's
+    server.next({.fail = 1});
+    tapOn("Back_To_Back_Interface_New_Game/Button_Sure"); // the question stays
+    pass(4);
+    tapLatest("Button_Sure");
     tapOn("Button_No");
     tapOn("Button_New_Game");
     tapOn("Button_Sure");

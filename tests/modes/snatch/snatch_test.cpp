@@ -248,6 +248,12 @@ TEST_F(SnatchTest, ShieldsAreBoughtAndUsed)
     pass(1);
     EXPECT_EQ(text("Time_Number").substr(0, 5), "07:59");
     EXPECT_EQ(user().count(goldenShield), 0);
+
+    user()["healthcenter"].set("protect_end_time", 0); // by an attack whose answer was lost
+    Actions::GodEquipCenterInfoReq();
+    SceneManager::notifyUpdateUI("toldAnew");
+    pass(1);
+    EXPECT_EQ(text("Time_Number"), "00:00:00");
 }
 
 TEST_F(SnatchTest, WhatIsComposedLeavesTheListWhenNothingIsLeftOfIt)
