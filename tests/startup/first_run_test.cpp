@@ -117,6 +117,13 @@ TEST_F(FirstRunTest, WhoWasGivingHisNameGoesOnWithIt)
     pass(1);
     EXPECT_TRUE(isAt(scene_mode::pick_name));
     EXPECT_TRUE(isShown("Name_Background"));
+    read();
+    tapOn("Button_Sure");
+    pass(0.5);
+    ASSERT_TRUE(isAt(scene_mode::choose_team));
+    read();
+    pass(3);
+    EXPECT_TRUE(isShown("Button_JRVLOGO_3"));
 }
 
 TEST_F(FirstRunTest, NamesAreCleaned)

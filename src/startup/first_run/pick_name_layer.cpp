@@ -18,6 +18,7 @@ constexpr double fontSize = 24, largerThanField = 60; // points
 constexpr double untilVideoIsSkipped = 0.1;           // seconds
 
 constexpr int longestName = 7; // Chinese characters
+constexpr int greeting = 2;    // the row of the tutorial that is said over the form
 
 // One of the row's parts, whose list is filled up with empty ones.
 std::string anyPart(std::string_view column)
@@ -46,10 +47,18 @@ PickNameLayer::PickNameLayer()
 void PickNameLayer::onEnter()
 {
     BasicLayer::onEnter();
-    if (!GuideManager::isGuide(GuideManager::mode::create))
+    if (GuideManager::isGuide(GuideManager::mode::create))
+        showForm(false);
+    else if (!isGreetingLeft())
         return;
-    showForm(false);
     GuideManager::guideScript();
+}
+
+// He was cut off before it and comes back. Left for later, it would be said where the clubs should come in,
+// and they never would.
+bool PickNameLayer::isGreetingLeft()
+{
+    return GuideManager::isSection(GuideManager::mode::create) && GuideManager::state().guideID == greeting;
 }
 
 EditBox& PickNameLayer::createBox()

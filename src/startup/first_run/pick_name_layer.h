@@ -13,6 +13,7 @@ private:
     EditBox& createBox();
     void prepareConfirming();
 
+    static bool isGreetingLeft();
     void showForm(bool on); // the tutorial speaks first
     void proposeName();
     void cleanName(bool tellsOfSigns);
