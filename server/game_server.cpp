@@ -218,8 +218,8 @@ void GameServer::Worker::serve()
     std::unique_lock lock(turn);
     while (!stopping) {
         waitForWork(lock);
-        if (!world->clock
-                 .isHeld()) // or the test that moves it would have this at the same time as its own steps
+        // While a test holds the clock, nothing happens beside its own steps.
+        if (!world->clock.isHeld())
             sendPushes();
         for (Client& client : clients) {
             readFrom(client);

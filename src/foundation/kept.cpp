@@ -53,21 +53,18 @@ void countIn(const Value& items, const Value& id, double count)
         items.push({{"item_template_id", id.number()}, {"item_count", count}});
 }
 
-bool takeSacredPiece(const Value& id, double count)
+Value sacredPieces()
 {
-    const Value pieces = getKeepData("healthcenter.GodEquipCenterInfoRes")["god_equip_list"];
-    if (const Value piece = getTableCell(pieces, "piece_id", id))
-        piece.set("piece_num", piece["piece_num"].number() + count);
-    else if (pieces)
-        pieces.push({{"piece_id", id.number()}, {"piece_num", count}});
-    return bool(pieces);
+    return getKeepData("healthcenter.GodEquipCenterInfoRes")["god_equip_list"];
 }
 
 // False for what isn't kept. Of players one gets fragments.
 bool take(const Value& id, double count)
 {
-    if (thing_ids::sacredPieces.holds(id))
-        return takeSacredPiece(id, count);
+    if (thing_ids::sacredPieces.holds(id)) {
+        changeSacredPieces(id, count);
+        return bool(sacredPieces());
+    }
     if (thing_ids::items.holds(id)) {
         const Value items = knownItems(id);
         countIn(items, id, count);
@@ -246,6 +243,20 @@ void changeItemCount(const Value& id, double by)
         countIn(all, id, by);
     else
         lists::changeCount(all, id, by);
+}
+
+Value sacredPiece(const Value& id)
+{
+    return getTableCell(sacredPieces(), "piece_id", id);
+}
+
+void changeSacredPieces(const Value& id, double by)
+{
+    const Value all = sacredPieces();
+    if (const Value piece = sacredPiece(id))
+        piece.set("piece_num", piece["piece_num"].number() + by);
+    else if (all && by > 0)
+        all.push({{"piece_id", id.number()}, {"piece_num", by}});
 }
 
 Value skills()

@@ -44,6 +44,10 @@ bool belongsInBag(const Value& id);
 void setItemCount(const Value& id, double count); // as the server has told it
 void changeItemCount(const Value& id, double by); // until the server tells the counts anew
 
+// --- pieces of god equipment, by their id: {piece_id, piece_num}, of which there may be 0
+Value sacredPiece(const Value& id); // nothing when it was never held
+void changeSacredPieces(const Value& id, double by);
+
 // --- skills by template id, equipment by the id of the piece, tactics by their id
 Value skills();
 Value skill(const Value& id);

@@ -7,7 +7,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/icon_manager.h"
-#include "foundation/lists.h"
+#include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 
 namespace snatch {
@@ -21,7 +21,7 @@ bool isOffered(const Value& equipment)
 {
     const auto pieces = piecesOf(equipment);
     return pieces.size() == alwaysOffered
-        || std::ranges::any_of(pieces, [](int piece) { return bool(heldPiece(piece)); });
+        || std::ranges::any_of(pieces, [](int piece) { return bool(kept::sacredPiece(piece)); });
 }
 
 }
@@ -50,14 +50,9 @@ std::vector<int> piecesOf(const Value& equipment)
     return pieces;
 }
 
-Value heldPiece(int piece)
-{
-    return Global_Config::getTableCell(centre()["god_equip_list"], "piece_id", piece);
-}
-
 int countOf(int piece)
 {
-    return heldPiece(piece)["piece_num"].integer();
+    return kept::sacredPiece(piece)["piece_num"].integer();
 }
 
 std::vector<int> offeredEquipment()

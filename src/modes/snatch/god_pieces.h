@@ -14,7 +14,6 @@ int triesLeft();         // never below 0, as a late server may tell
 std::string triesText(); // "9/15"
 
 std::vector<int> piecesOf(const Value& equipment);
-Value heldPiece(int piece); // {piece_id, piece_num}, of which there may be 0; nothing when it was never held
 int countOf(int piece);
 
 // In the order of their ids. Those of three pieces are always there, larger ones once a piece has been held.

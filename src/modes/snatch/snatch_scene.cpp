@@ -10,6 +10,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/popups.h"
 #include "foundation/scene_manager.h"
@@ -184,8 +185,7 @@ void SnatchScene::playComposing(const Value& equipment)
         inMiddle(layer, cFX::createGodComposeAni(1));
     });
     for (const int piece : piecesOf(equipment))
-        if (const Value held = heldPiece(piece))
-            held.set("piece_num", held["piece_num"].integer() - 1);
+        kept::changeSacredPieces(piece, -1);
     Actions::currencyReq(Value::list());
 }
 

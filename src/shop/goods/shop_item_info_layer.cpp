@@ -101,9 +101,7 @@ double owned(const Value& id)
     if (IconManager::isItem(id))
         return itemsOwned(id);
     if (IconManager::isGodPiece(id))
-        return getTableCell(
-            getKeepData("healthcenter.GodEquipCenterInfoRes")["god_equip_list"], "piece_id", id)["piece_num"]
-            .number();
+        return kept::sacredPiece(id)["piece_num"].number();
     return Role(getTableCell(kept::roles(), "role_template_id", id)).fragments();
 }
 

@@ -45,7 +45,21 @@ simulation::MatchReport sampleReport()
 
 class CourtViewTest : public GameTest {
 protected:
-    CourtViewTest() { global_data::load(); }
+    CourtViewTest() { view.show(match, {}); }
+
+    static court::Tables tables()
+    {
+        global_data::load();
+        return court::Tables::ofGame();
+    }
+
+    simulation::MatchReport report = sampleReport();
+    court::CourtView& view = scene->make<court::CourtView>();
+    court::Match match{{.report = report,
+        .tables = tables(),
+        .mode = court::MATCH_MODE::PVP,
+        .view = &view,
+        .clips = court::clipsOfFigure}};
 };
 
 template <class Kind> Kind* findBelow(const Node& node)
@@ -64,14 +78,6 @@ template <class Kind> Kind* findBelow(const Node& node)
 TEST_F(CourtViewTest, TheBallNeverJumps)
 {
     chance::seed(3);
-    simulation::MatchReport report = sampleReport();
-    auto& view = scene->make<court::CourtView>();
-    court::Match match({.report = report,
-        .tables = court::Tables::ofGame(),
-        .mode = court::MATCH_MODE::PVP,
-        .view = &view,
-        .clips = court::clipsOfFigure});
-    view.show(match, {});
     match.start();
     const auto& ball = *findBelow<court::BallFigure>(view);
     constexpr double seconds = 1.0 / 60, farthest = 25; // points in a frame
@@ -92,11 +98,6 @@ TEST_F(CourtViewTest, TheBallNeverJumps)
 
 TEST_F(CourtViewTest, AStrategistsSkillIsSeenAndHeardToItsEnd)
 {
-    simulation::MatchReport report = sampleReport();
-    auto& view = scene->make<court::CourtView>();
-    court::Match match(
-        {.report = report, .tables = court::Tables::ofGame(), .mode = court::MATCH_MODE::PVP, .view = &view});
-    view.show(match, {});
     const std::size_t before = view.children().size();
     std::vector<std::string> heard;
     audio::setListener([&](std::string_view effect, bool) { heard.emplace_back(effect); });
@@ -114,11 +115,6 @@ TEST_F(CourtViewTest, AStrategistsSkillIsSeenAndHeardToItsEnd)
 // They shine over everything, also over what the user opens meanwhile.
 TEST_F(CourtViewTest, CamerasFlashOnlyWhileTheMatchGoesOn)
 {
-    simulation::MatchReport report = sampleReport();
-    auto& view = scene->make<court::CourtView>();
-    court::Match match(
-        {.report = report, .tables = court::Tables::ofGame(), .mode = court::MATCH_MODE::PVP, .view = &view});
-    view.show(match, {});
     view.flashLight();
     const auto isSeen = [&] {
         view.follow(0);
