@@ -132,6 +132,11 @@ void begin(Vec2 point, const std::vector<Node*>& roots)
             return;
 }
 
+bool isHeard()
+{
+    return std::ranges::any_of(state().claims, [](const ClaimPtr& claim) { return !claim->over; });
+}
+
 void move(Vec2 point)
 {
     Touch& touch = state().touch;

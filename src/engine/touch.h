@@ -31,4 +31,6 @@ namespace touches {
 // listeners that claimed the touch keeps it.
 bool takeOver(const Node& node);
 
+bool isHeard(); // somebody follows the finger, which is down
+
 }

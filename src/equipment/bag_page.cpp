@@ -354,12 +354,7 @@ void BagPage::offerPlaces()
 
 void BagPage::updateUI(std::string_view event, const Value& data)
 {
-    if (event == "toldAnew") {
-        readBag();
-        showAgain();
-        if (strengthPanel.visible())
-            showStrength();
-    } else if (event == "SellEquipRes")
+    if (event == "SellEquipRes")
         afterSale(data);
     else if (event == "UpgradeEquipRes")
         afterStrengthening(data);
@@ -375,6 +370,15 @@ void BagPage::updateUI(std::string_view event, const Value& data)
         readAgain();
     else if (event == "animation")
         onAnimationEvent(data);
+}
+
+bool BagPage::showAnew()
+{
+    readBag();
+    showAgain();
+    if (strengthPanel.visible())
+        showStrength();
+    return true;
 }
 
 void BagPage::afterSale(const Value& reply)

@@ -18,6 +18,7 @@ public:
     void showPieces(EquipTab tab, int filterIndex); // from the first on
     void guideToStrength();                         // where the tutorial goes on after a type was chosen
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
 
     PageBoxes boxes;
 

@@ -25,6 +25,14 @@ void EquipScene::updateUI(std::string_view event, const Value& data)
     bag.updateUI(event, data);
 }
 
+// Its panels stay open.
+bool EquipScene::showAnew()
+{
+    bag.showAnew();
+    showPage();
+    return true;
+}
+
 void EquipScene::chooseTab(EquipTab tab)
 {
     curTab = tab;

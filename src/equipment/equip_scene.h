@@ -12,6 +12,7 @@ public:
     EquipScene();
 
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
     void onEnter() override;
 
 private:

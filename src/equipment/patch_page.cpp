@@ -112,10 +112,7 @@ void PatchPage::showSellLayer()
     const Value item = selected();
     if (!item)
         return;
-    const auto popup
-        = std::make_shared<PropsSaleLayer>(item["item_template_id"], item["item_count"].number());
-    add(popup);
-    sale = popup;
+    SceneManager::openLayer<PropsSaleLayer>(item["item_template_id"]);
 }
 
 void PatchPage::updateUI(std::string_view event, const Value& data)
@@ -147,6 +144,4 @@ void PatchPage::afterSale(const Value& reply)
         lists::setCount(itemsOf(list), reply["item_template_id"], reply["item_count"].number());
     showCells();
     Actions::currencyReq(Value::list());
-    if (const auto popup = sale.lock())
-        popup->removeSelf();
 }

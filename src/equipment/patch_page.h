@@ -10,8 +10,6 @@
 #include "equipment/page_boxes.h"
 #include "foundation/basic_layer.h"
 
-class PropsSaleLayer;
-
 class PatchPage : public BasicLayer {
 public:
     PatchPage(const std::function<void(EquipTab)>& onTab, const std::function<void(int)>& onFilter);
@@ -40,7 +38,6 @@ private:
 
     CellGrid grid;
     const std::shared_ptr<Widget> detail;
-    std::weak_ptr<PropsSaleLayer> sale;
     bool training = false;              // shows training items, not fragments
     int pieceIndex = 1, trainIndex = 1; // the chosen cells of both lists, which may be empty
 };

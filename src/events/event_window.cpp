@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "foundation/alert_layer.h"
-
 namespace {
 
 constexpr double redDotInset = 5;
@@ -71,20 +69,16 @@ void EventWindow::celebrate(const std::shared_ptr<Node>& effect)
 
 void EventWindow::updateUI(std::string_view event, const Value&)
 {
-    if (event == "toldAnew" && selected > 0 && !std::exchange(isOutdated, true))
-        after(0, [this] { makeWay(); });
     if (event == "updateItem")
         for (const Tab& tab : tabs)
             tab.page.thingsChanged();
 }
 
-// A page may have asked the user something, and has to be there when he answers.
-void EventWindow::makeWay()
+bool EventWindow::showAnew()
 {
-    if (cAlertLayer::isOpen()) {
-        after(0, [this] { makeWay(); });
-        return;
-    }
+    if (selected == 0)
+        return true;
     removeSelf();
     openAnew(tabs[selected - 1].activity);
+    return true;
 }

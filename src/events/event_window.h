@@ -14,6 +14,7 @@ public:
     void markNews();                                     // the page that is shown may have less to claim
     void celebrate(const std::shared_ptr<Node>& effect); // over that page, and no longer than it is shown
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
 
 protected:
     explicit EventWindow(std::string_view layout, std::string_view tabFrame = ActivityTabs::usualFrame);
@@ -29,7 +30,6 @@ protected:
 
 private:
     void select(std::size_t tab);
-    void makeWay(); // for the new window
 
     struct Tab {
         int activity;
@@ -39,5 +39,4 @@ private:
     ActivityTabs row;
     std::weak_ptr<Node> celebration;
     std::vector<Tab> tabs;
-    bool isOutdated = false;
 };

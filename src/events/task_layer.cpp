@@ -267,7 +267,7 @@ void TaskLayer::updateUI(std::string_view event, const Value& data)
         replaceTask(dailyTasks, data["task_info"]);
     else if (event == "task.GetRewardTaskRewardRes")
         lists::remove(rewardTasks, "task_id", data["task_info"]["task_id"]);
-    else if (event == "new_task_event" || event == "toldAnew")
+    else if (event == "new_task_event")
         askAgain();
     else if (event == "new_level_event")
         celebrate(data.integer());

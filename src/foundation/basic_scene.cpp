@@ -23,3 +23,9 @@ void BasicScene::updateTime()
     if (const auto screen = shown.lock())
         screen->updateTime();
 }
+
+bool BasicScene::showAnew()
+{
+    const auto screen = shown.lock();
+    return screen && screen->showAnew();
+}

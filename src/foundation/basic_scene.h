@@ -15,6 +15,7 @@ public:
 
     void updateUI(std::string_view event, const Value& data) override;
     void updateTime() override;
+    bool showAnew() override;
 
 private:
     std::weak_ptr<Screen> shown;

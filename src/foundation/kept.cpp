@@ -226,6 +226,11 @@ double itemCount(const Value& id)
     return lists::countOf(items(), id);
 }
 
+double countOf(const Value& id)
+{
+    return lists::countOf(knownItems(id), id);
+}
+
 bool belongsInBag(const Value& id)
 {
     return thing_ids::items.holds(id) && !thing_ids::trainingBooks.holds(id) && !isFragment(id);

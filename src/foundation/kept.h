@@ -38,6 +38,7 @@ void takeItems(const Value& all); // as the server has told them
 bool askItems();                  // unless it has told them already; false when it doesn't answer
 Value items();                    // a list of {item_template_id, item_count}
 double itemCount(const Value& id);
+double countOf(const Value& id); // the same for fragments of equipment and training books, too
 // Sweeps and chests also bring players, equipment, its fragments and training books, which are kept
 // elsewhere.
 bool belongsInBag(const Value& id);

@@ -13,6 +13,7 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
+#include "foundation/renewal.h"
 #include "foundation/sound_manager.h"
 #include "foundation/user_data.h"
 
@@ -91,13 +92,21 @@ bool isShut(scene_mode mode)
     return mode == scene_mode::military || !registry().scenes.contains(mode);
 }
 
+// A match, and what comes before the town: nothing of it could be made anew.
+bool isMadeOnce(scene_mode mode)
+{
+    return mode == scene_mode::battle || mode == scene_mode::login || mode == scene_mode::pick_name
+        || mode == scene_mode::choose_team;
+}
+
 std::shared_ptr<BasicScene> open(scene_mode mode, const Value& first, const Value& second)
 {
     if (mode == scene_mode::pve_SANGUO && !hooks().isModeUnLock(unlock_ids::sanguo))
         return nullptr; // the gate has said why
     if (mode != scene_mode::main && !fetchFor(mode))
         return nullptr;
-    return registry().scenes.at(mode)(first, second);
+    const auto make = [=] { return registry().scenes.at(mode)(first, second); };
+    return isMadeOnce(mode) ? make() : std::dynamic_pointer_cast<BasicScene>(renewal::make(make));
 }
 
 // The distribution channel wants to know who plays where.
@@ -192,6 +201,7 @@ void reset()
 {
     state().scheduleId.cancel();
     state() = {};
+    renewal::reset();
 }
 
 void forgetScreens()
@@ -308,10 +318,15 @@ std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument, co
         tellThatItIsShut("layer " + std::string(name));
         return nullptr;
     }
-    std::shared_ptr<Node> layer = createLayer(name, argument, answer);
-    stage::runningScene()->add(layer, z);
-    std::erase_if(state().popups, [](const auto& popup) { return popup.expired(); });
-    state().popups.push_back(layer);
+    return openLayer([=, name = std::string(name)] { return createLayer(name, argument, answer); }, z);
+}
+
+std::shared_ptr<Node> openLayer(const std::function<std::shared_ptr<Node>()>& make, std::optional<int> z)
+{
+    std::shared_ptr<Node> layer = renewal::make(make);
+    if (layer && z)
+        layer->setZ(*z);
+    stage::runningScene()->add(layer);
     return layer;
 }
 
@@ -320,7 +335,8 @@ void addLayerClass(std::string_view name, const Value& argument, int z)
     removeCurLayer();
     if (!registry().layers.contains(name))
         tellThatItIsShut("layer " + std::string(name));
-    else if (const auto layer = createLayer(name, argument))
+    else if (const auto layer
+        = renewal::make([=, name = std::string(name)] { return createLayer(name, argument); }))
         addLayer(layer, z);
 }
 
@@ -344,7 +360,8 @@ void removeCurLayer()
 
 void keepData(std::string_view key, Value value)
 {
-    state().data.set(key, std::move(value));
+    if (renewal::isNews(key, state().data[key], value))
+        state().data.set(key, std::move(value));
 }
 
 void expectData(std::string_view key)
@@ -356,6 +373,7 @@ Value getKeepData(std::string_view key)
 {
     if (!registry().keys.empty() && !registry().keys.contains(key))
         errors::report("Nothing is ever kept under the name " + std::string(key));
+    renewal::noteReading(key);
     const Value kept = state().data[key];
     return kept ? kept : Value();
 }
@@ -380,10 +398,9 @@ void notifyUpdateUI(std::string_view event, const Value& data)
     const auto news = [&](Screen& screen) { screen.updateUI(event, data); };
     tell(state().cur_scene_module, news);
     tell(state().cur_layer_module, news); // the scene may have changed it
-    const auto popups = state().popups;   // which may open others
-    for (const std::weak_ptr<Node>& popup : popups)
-        if (const auto shown = popup.lock(); shown && shown->onStage())
-            tell(std::dynamic_pointer_cast<Screen>(shown), news);
+    for (const std::shared_ptr<Node>& popup : renewal::popups())
+        if (popup->onStage() && popup != state().cur_layer.lock())
+            tell(std::dynamic_pointer_cast<Screen>(popup), news);
     hooks().updateGuide(event, data);
 }
 

@@ -13,6 +13,7 @@
 #include "engine/timers.h"
 #include "foundation/basic_layer.h"
 #include "foundation/basic_scene.h"
+#include "foundation/scene_manager.h"
 
 enum class scene_mode {
     battle = 1,
@@ -82,10 +83,14 @@ std::shared_ptr<Scene> shownScene();  // the same, or before the first one whate
 //
 //     SceneManager::openLayer("vip_shop", true, [this](const Value&) { showTickets(); });
 //
-// While they are open they hear of news, too. A screen that knows the class adds it itself:
-// stage::runningScene()->make<GoodsLayer>(goods).
+// Who knows the class opens it with what its constructor takes: SceneManager::openLayer<GoodsLayer>(goods).
+// In either case it is kept true (foundation/renewal.h): what it shows it reads itself, so its arguments say
+// only what it is about. While it is open it hears of news, too.
 std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument = {}, const Answer& answer = {},
     int z = 0); // over the running scene; none when it can't be made
+template <class Kind, class... Arguments> std::shared_ptr<Kind> openLayer(const Arguments&... arguments);
+std::shared_ptr<Node> openLayer(
+    const std::function<std::shared_ptr<Node>()>& make, std::optional<int> z = {}); // or the layer's own
 // To be added elsewhere, or unasked: when nobody has registered it, the user hears nothing.
 std::shared_ptr<Node> createLayer(
     std::string_view name, const Value& argument = {}, const Answer& answer = {});
@@ -121,7 +126,6 @@ struct State {
     std::weak_ptr<Screen> cur_scene_module;
     std::weak_ptr<Node> cur_layer;
     std::weak_ptr<Screen> cur_layer_module;
-    std::vector<std::weak_ptr<Node>> popups; // that openLayer has opened and that may still be there
     TimerHandle scheduleId;
     int ENTER_MAIIN_TIMES = 1;
     Value data = Value::record(); // the reply cache
@@ -143,8 +147,32 @@ struct Hooks {
         = [](std::string_view, const Value&) {};
     std::function<void()> forgetGuideLayer = [] {};
     std::function<void()> removeGuide = [] {};
+    std::function<std::shared_ptr<Node>()> guideLayer = []() -> std::shared_ptr<Node> { return nullptr; };
+    // A screen beneath the hand is about to be made anew. What this answers is called when it is there: if
+    // the tutorial hasn't begun to point again by then, it goes on as before.
+    std::function<std::function<void()>()> rewindGuide = [] { return [] {}; };
 };
 Hooks& hooks();
+
+// A text may be gone when the layer is made anew.
+template <class Argument> Argument held(const Argument& argument)
+{
+    return argument;
+}
+inline std::string held(std::string_view text)
+{
+    return std::string(text);
+}
+inline std::string held(const char* text)
+{
+    return text;
+}
+
+template <class Kind, class... Arguments> std::shared_ptr<Kind> openLayer(const Arguments&... arguments)
+{
+    return std::static_pointer_cast<Kind>(openLayer(
+        [... kept = held(arguments)]() -> std::shared_ptr<Node> { return std::make_shared<Kind>(kept...); }));
+}
 
 template <class Kind> void registerScene(scene_mode mode)
 {

@@ -18,4 +18,9 @@ public:
     //         show(SceneManager::getKeepData("SignRes"));
     virtual void updateUI(std::string_view /*event*/, const Value& /*data*/) { }
     virtual void updateTime() { } // once a second
+
+    // The server has told all of the user anew, what this screen has read came out otherwise, and nothing
+    // lies over it. It is then made anew in its place, unless it answers true: it shows what is known now, or
+    // has left, since what it offered has been done.
+    virtual bool showAnew() { return false; }
 };

@@ -9,6 +9,7 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/roster.h"
+#include "foundation/scene_manager.h"
 #include "foundation/unlocking.h"
 #include "foundation/user_data.h"
 #include "growth/card_grid.h"
@@ -263,20 +264,14 @@ void PlayerCenterMainLayer::openPlayer(const Value& id)
 
 void PlayerCenterMainLayer::recruit(const Card& card)
 {
-    recruiting = stage::runningScene()
-                     ->make<PlayerRecruitLayer>(
-                         card.tag(), card.fragments(), card.fragmentsNeeded(), [this] { updateScrollView(); })
-                     .weak_from_this();
-    recruited = card.tag();
+    SceneManager::openLayer<PlayerRecruitLayer>(card.tag(), [this] { updateScrollView(); });
 }
 
-// Whether he had been signed was in doubt.
-void PlayerCenterMainLayer::takeRoles()
+// It fills before the user's eyes, so it isn't made anew.
+bool PlayerCenterMainLayer::showAnew()
 {
-    const auto offer = recruiting.lock();
-    if (offer && Role(kept::role(recruited)).isSigned())
-        offer->removeSelf();
     refresh();
+    return true;
 }
 
 void PlayerCenterMainLayer::openSources(const Card& card)
@@ -302,9 +297,12 @@ void PlayerCenterMainLayer::openDrinks(std::string_view screen)
 
 void PlayerCenterMainLayer::openLineup()
 {
-    auto& editor = stage::runningScene()->make<TeamChangePlayerLayer>(
-        std::function<void()>(), kept::attackTeam, shared_from_this());
-    editor.addShowUpPlayer([this](const Value& places) { updataShowUp(places); });
+    SceneManager::openLayer([this, self = weak_from_this()] {
+        const auto editor
+            = std::make_shared<TeamChangePlayerLayer>(std::function<void()>(), kept::attackTeam, self.lock());
+        editor->addShowUpPlayer([this](const Value& places) { updataShowUp(places); });
+        return editor;
+    });
     setVisible(false);
 }
 
@@ -312,8 +310,10 @@ void PlayerCenterMainLayer::openTactics()
 {
     if (!Global_Config::isModeUnLock(unlock_ids::tactics) || !Actions::TacticsInfoReq())
         return;
-    stage::runningScene()->make<TeamZhanShuChoiceLayer>(
-        std::function<void()>(), kept::attackTeam, shared_from_this());
+    SceneManager::openLayer([self = weak_from_this()] {
+        return std::make_shared<TeamZhanShuChoiceLayer>(
+            std::function<void()>(), kept::attackTeam, self.lock());
+    });
     setVisible(false);
 }
 
@@ -323,8 +323,6 @@ void PlayerCenterMainLayer::updateUI(std::string_view event, const Value& data)
 {
     if (event == "updateItem")
         refresh();
-    if (event == "toldAnew")
-        takeRoles();
     if (event == TeamZhanShuChoiceLayer::tutorialEnded) {
         grid.setTouchable(true);
         grid.setInertia(true);

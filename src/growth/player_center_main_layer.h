@@ -37,6 +37,7 @@ public:
     void updataRedPoint();                  // what the user can do for them has changed
     void updataShowUp(const Value& places); // the lineup that attacks has changed: ten {role_template_id}
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
     void teach(); // what the tutorial has to say when the scene is entered
 
 private:
@@ -54,7 +55,6 @@ private:
     void open(const Card& card);
     void openPlayer(const Value& id);
     void recruit(const Card& card);
-    void takeRoles();
     void openSources(const Card& card);
     void openDrinks(std::string_view screen);
     void openLineup();
@@ -70,7 +70,5 @@ private:
     players::FreeSkills free;
     std::map<int, std::size_t> showPos;                          // places in the lineup, by player
     const Card *recruitButton = nullptr, *equipButton = nullptr; // whom the tutorial speaks of
-    std::weak_ptr<Node> recruiting;                              // the offer to sign a player
-    int recruited = 0;                                           // who he is
     Tabs tabs;                                                   // of positions; the first is for all
 };

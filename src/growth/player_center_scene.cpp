@@ -24,6 +24,13 @@ void PlayerCenterScene::updateUI(std::string_view event, const Value& data)
         layer->updateUI(event, data);
 }
 
+bool PlayerCenterScene::showAnew()
+{
+    if (auto* const layer = roster())
+        layer->showAnew();
+    return true;
+}
+
 void PlayerCenterScene::onEnter()
 {
     BasicScene::onEnter();

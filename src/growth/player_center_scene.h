@@ -15,6 +15,7 @@ public:
     PlayerCenterScene();
 
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
     void onEnter() override;
 
 private:

@@ -11,6 +11,7 @@
 #include "foundation/show_layer.h"
 #include "foundation/user_data.h"
 #include "growth/player_center_scene.h"
+#include "players/red_points.h"
 #include "players/role_update.h"
 #include "players/stars/introduction.h"
 #include "protocol/actions/team.h"
@@ -25,8 +26,7 @@ constexpr Colour affordable{255, 255, 255}, tooExpensive{255, 90, 90};
 
 }
 
-PlayerRecruitLayer::PlayerRecruitLayer(
-    const Value& id, double fragments, double needed, std::function<void()> done)
+PlayerRecruitLayer::PlayerRecruitLayer(const Value& id, std::function<void()> done)
     : BasicLayer("JRV_Player_Recruit.json")
     , player(id)
     , recruited(std::move(done))
@@ -35,7 +35,9 @@ PlayerRecruitLayer::PlayerRecruitLayer(
     setZ(PlayerCenterScene::belowCurrencies);
     get<Widget>("Button_Close").onTap([this] { removeSelf(); });
     commitButton.onTap([this] { recruit(); });
-    get<Widget>("Text_Opinion_Number").setText(text::format("%d/%d", {fragments, needed}));
+    const Role role = kept::role(player);
+    get<Widget>("Text_Opinion_Number")
+        .setText(text::format("%d/%d", {role.fragments(), players::fragmentsNeeded(role)}));
     const Value row = global_data::player_data[player];
     players::introduce(*this, player, row["start_star"].integer());
     get<Widget>("Player_Text_01").setText(row["describe"].text());
@@ -47,6 +49,16 @@ void PlayerRecruitLayer::onEnter()
     BasicLayer::onEnter();
     if (GuideManager::isGuide())
         GuideManager::guideMainScene(commitButton);
+}
+
+// Whether he has been signed was in doubt.
+bool PlayerRecruitLayer::showAnew()
+{
+    if (!Role(kept::role(player)).isSigned())
+        return false;
+    recruited();
+    removeSelf();
+    return true;
 }
 
 void PlayerRecruitLayer::showPrice(const Value& row)

@@ -9,9 +9,10 @@
 class PlayerRecruitLayer : public BasicLayer {
 public:
     // `recruited` is called before the reveal; the user's players are told anew by then.
-    PlayerRecruitLayer(const Value& player, double fragments, double needed, std::function<void()> recruited);
+    PlayerRecruitLayer(const Value& player, std::function<void()> recruited);
 
     void onEnter() override;
+    bool showAnew() override;
 
 private:
     void showPrice(const Value& row);

@@ -149,10 +149,7 @@ void PropsFactoryLayer::showSellLayer()
     const Value entry = entries.at(selected);
     if (!entry)
         return;
-    const auto popup
-        = std::make_shared<PropsSaleLayer>(entry["item_template_id"], entry["item_count"].number());
-    parent()->add(popup);
-    sale = popup;
+    SceneManager::openLayer<PropsSaleLayer>(entry["item_template_id"]);
 }
 
 // --- what the server has done
@@ -161,9 +158,7 @@ void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
 {
     if (event == "SellItemRes") {
         kept::setItemCount(data["item_template_id"], data["item_count"].number()); // what is left
-        showAnew();
-        if (const auto popup = sale.lock())
-            popup->removeSelf();
+        showChange();
     } else if (event == "UseItemRes") {
         const Value id = data["item_id"];
         if (id.number() == thing_ids::jerseyVoucher && data["err_code"].number() == 0)
@@ -173,7 +168,7 @@ void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
         kept::changeItemCount(id, -data["item_count"].number());
         selected = std::min(selected, entries.size()); // before anything new comes behind it
         kept::receive(data["res_list"]);
-        showAnew();
+        showChange();
     } else if (event == "updateItem") { // what is new stands behind the chosen thing
         refreshUI();
         showInfo(std::max<std::size_t>(selected, 1));
@@ -181,7 +176,7 @@ void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
 }
 
 // The selection stays where it is, on whatever has moved up to there.
-void PropsFactoryLayer::showAnew()
+void PropsFactoryLayer::showChange()
 {
     refreshUI();
     showInfo(std::min(selected, entries.size()));

@@ -8,8 +8,6 @@
 #include "foundation/basic_layer.h"
 #include "foundation/effects/effect.h"
 
-class PropsSaleLayer;
-
 class PropsFactoryLayer : public BasicLayer {
 public:
     PropsFactoryLayer();
@@ -26,7 +24,7 @@ private:
     void view();
     void showSellLayer();
 
-    void showAnew();
+    void showChange();
 
     Value entries; // of all that the user has
     ScrollView& grid;
@@ -34,5 +32,4 @@ private:
     std::vector<Widget*> cells; // the first entries.size() are filled
     std::size_t selected = 0;   // counted from 1
     EffectPtr mark;             // on the selected cell
-    std::weak_ptr<PropsSaleLayer> sale;
 };

@@ -5,12 +5,13 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "protocol/actions/items.h"
 
-PropsSaleLayer::PropsSaleLayer(const Value& item, double allOfThem)
+PropsSaleLayer::PropsSaleLayer(const Value& item)
     : BasicLayer("Props_Sale_Prompt.json")
     , id(item)
-    , owned(allOfThem)
+    , owned(kept::countOf(id))
     , price(global_data::item[id]["GOLD"].number())
 {
     get<Widget>("Button_Close").onTap([this] { removeSelf(); });
@@ -26,6 +27,14 @@ PropsSaleLayer::PropsSaleLayer(const Value& item, double allOfThem)
     choose(1);
 }
 
+// If there are fewer of them now, they have been sold.
+bool PropsSaleLayer::showAnew()
+{
+    if (kept::countOf(id) != owned)
+        removeSelf();
+    return true;
+}
+
 void PropsSaleLayer::choose(double wanted)
 {
     count = std::min(std::max(wanted, 1.0), owned);
@@ -35,6 +44,6 @@ void PropsSaleLayer::choose(double wanted)
 
 void PropsSaleLayer::sell()
 {
-    if (count > 0)
-        Actions::SellItemReq(id, count);
+    if (count > 0 && Actions::SellItemReq(id, count))
+        removeSelf();
 }

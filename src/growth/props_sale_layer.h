@@ -1,11 +1,12 @@
-// Asks the user how many of a thing he sells. The bag closes it when they are sold.
+// Asks the user how many of a thing he sells.
 #pragma once
 
 #include "foundation/basic_layer.h"
 
 class PropsSaleLayer : public BasicLayer {
 public:
-    PropsSaleLayer(const Value& item, double owned);
+    explicit PropsSaleLayer(const Value& item);
+    bool showAnew() override;
 
 private:
     void choose(double count);

@@ -216,7 +216,7 @@ void UserInfoLayer::choosePortrait()
             players.push(role.id());
     if (players.empty())
         return mylib::showAlert("您还没有可用的[fdc300]S[-]等级球员");
-    parent()->add(std::make_shared<UserPortraitChoose>(players), z());
+    SceneManager::openLayer([players] { return std::make_shared<UserPortraitChoose>(players); }, z());
     removeSelf();
 }
 

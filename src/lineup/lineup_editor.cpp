@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "foundation/scene_manager.h"
 #include "lineup/team_setting_layer.h"
 
 LineupEditor::LineupEditor(std::string_view layout, std::function<void()> start, std::string_view type,
@@ -18,7 +19,7 @@ void LineupEditor::leave()
 {
     const auto screen = hiddenScreen.lock();
     if (startMatch || !screen)
-        stage::runningScene()->make<TeamSettingLayer>(startMatch, teamType);
+        SceneManager::openLayer<TeamSettingLayer>(startMatch, teamType);
     if (screen)
         screen->setVisible(true);
     removeSelf();

@@ -11,6 +11,7 @@
 #include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/rule_layer.h"
+#include "foundation/scene_manager.h"
 #include "lineup/team_add_gong_zi_mao_layer.h"
 #include "lineup/team_change_player_node.h"
 #include "lineup/team_record.h"
@@ -121,7 +122,7 @@ Value TeamChangePlayerLayer::places() const
 
 void TeamChangePlayerLayer::offerSalaryCap()
 {
-    stage::runningScene()->make<TeamAddGongZiMaoLayer>(
+    SceneManager::openLayer<TeamAddGongZiMaoLayer>(
         [this] { showSalaries(); }, lineup::salaries(board.lineup()));
 }
 

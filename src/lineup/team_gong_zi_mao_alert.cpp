@@ -1,5 +1,6 @@
 #include "lineup/team_gong_zi_mao_alert.h"
 
+#include "foundation/scene_manager.h"
 #include "lineup/team_add_gong_zi_mao_layer.h"
 
 namespace {
@@ -15,7 +16,7 @@ TeamGongZiMaoAlert::TeamGongZiMaoAlert(const std::function<void()>& raised)
         auto& button = get<Widget>(name);
         button.onTap([this, raised, buys = button.tag() == purchaseTag] {
             if (buys)
-                stage::runningScene()->make<TeamAddGongZiMaoLayer>(raised);
+                SceneManager::openLayer<TeamAddGongZiMaoLayer>(raised);
             removeSelf();
         });
     }

@@ -72,11 +72,10 @@ int refillLevel()
 
 }
 
-TeamSettingLayer* TeamSettingLayer::open(std::function<void()> start, std::string_view teamType)
+void TeamSettingLayer::open(std::function<void()> start, std::string_view teamType)
 {
-    if (!Actions::RoleInfoReq() || !Actions::TeamInfoReq() || !Actions::ItemInfoReq())
-        return nullptr;
-    return &stage::runningScene()->make<TeamSettingLayer>(std::move(start), teamType);
+    if (Actions::RoleInfoReq() && Actions::TeamInfoReq() && Actions::ItemInfoReq())
+        SceneManager::openLayer<TeamSettingLayer>(std::move(start), teamType);
 }
 
 TeamSettingLayer::TeamSettingLayer(std::function<void()> begin, std::string_view type)
@@ -165,7 +164,7 @@ void TeamSettingLayer::oneKeyPower()
 void TeamSettingLayer::startMatch()
 {
     if (salaries > salaryCap)
-        stage::runningScene()->make<TeamGongZiMaoAlert>([this] { showSalaries(); });
+        SceneManager::openLayer<TeamGongZiMaoAlert>([this] { showSalaries(); });
     else if (start)
         start();
     else
@@ -174,12 +173,12 @@ void TeamSettingLayer::startMatch()
 
 void TeamSettingLayer::raiseSalaryCap()
 {
-    stage::runningScene()->make<TeamAddGongZiMaoLayer>([this] { showSalaries(); });
+    SceneManager::openLayer<TeamAddGongZiMaoLayer>([this] { showSalaries(); });
 }
 
 void TeamSettingLayer::changePlayers()
 {
-    stage::runningScene()->make<TeamChangePlayerLayer>(start, teamType);
+    SceneManager::openLayer<TeamChangePlayerLayer>(start, teamType);
     removeSelf();
 }
 
@@ -187,7 +186,7 @@ void TeamSettingLayer::changeTactics()
 {
     if (!Global_Config::isModeUnLock(unlock_ids::tactics) || !Actions::TacticsInfoReq())
         return;
-    stage::runningScene()->make<TeamZhanShuChoiceLayer>(start, teamType);
+    SceneManager::openLayer<TeamZhanShuChoiceLayer>(start, teamType);
     removeSelf();
 }
 
@@ -201,7 +200,7 @@ void TeamSettingLayer::refill()
     else if (lineup::missingEnergy(lineup::lineUp(teamType)) <= 0)
         mylib::showAlert("球员体能已经最佳");
     else
-        stage::runningScene()->make<TeamOneKeyAddPower>(teamType, [this] { oneKeyPower(); });
+        SceneManager::openLayer<TeamOneKeyAddPower>(teamType, [this] { oneKeyPower(); });
 }
 
 void TeamSettingLayer::onEnter()

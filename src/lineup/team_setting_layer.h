@@ -18,10 +18,8 @@
 
 class TeamSettingLayer : public BasicLayer {
 public:
-    // Over the running scene, once the server has told of players, lineups and items anew. None when it
-    // hasn't.
-    static TeamSettingLayer* open(
-        std::function<void()> start = {}, std::string_view teamType = kept::attackTeam);
+    // Over the running scene, once the server has told of players, lineups and items anew.
+    static void open(std::function<void()> start = {}, std::string_view teamType = kept::attackTeam);
 
     // Without `start` the user only looks after his lineup.
     explicit TeamSettingLayer(std::function<void()> start = {}, std::string_view teamType = kept::attackTeam);

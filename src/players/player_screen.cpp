@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "foundation/kept.h"
+#include "foundation/renewal.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"
 #include "tutorial/guide_manager.h"
@@ -25,17 +26,14 @@ PlayerScreen::PlayerScreen(std::string_view layout, const Value& argument, Scene
     : BasicLayer(layout)
     , player(argument["id"])
     , answer(std::move(roster))
-    , opened(kept::role(player).copy())
 {
 }
 
-// Whether he has gained a star, say, had been in doubt. His own screen shows him as he is.
+// Whatever lies over it may have bought what he needs.
 void PlayerScreen::updateUI(std::string_view event, const Value&)
 {
-    if (event != "toldAnew" || !opened || myinfo() == opened)
-        return;
-    tellRoster("changed");
-    leave();
+    if (event == "updateItem" || event == "currencyChanged")
+        renewal::outdateCovered(*this);
 }
 
 Role PlayerScreen::myinfo() const

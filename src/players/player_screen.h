@@ -34,5 +34,4 @@ protected:
 
 private:
     const SceneManager::Answer answer;
-    const Value opened; // his record as it was then
 };

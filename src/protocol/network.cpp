@@ -16,6 +16,8 @@
 #include "foundation/game_config.h"
 #include "foundation/game_save.h"
 #include "foundation/mylib.h"
+#include "foundation/renewal.h"
+#include "foundation/scene_manager.h"
 #include "foundation/shader.h"
 #include "foundation/sound_manager.h"
 #include "foundation/tips_layer.h"
@@ -56,8 +58,8 @@ bool handOn(const frames::Message& message)
 {
     const bool succeeded = dispatcher::dispatchMessage(message.name, message.body);
     if (session().doubt.ends(message)) {
+        renewal::heardNews();
         SceneManager::notifyUpdateUI("toldAnew");
-        SceneManager::notifyUpdateUI("updateItem", "");
     }
     return succeeded;
 }
@@ -83,6 +85,7 @@ void endDoubt()
         || !session().tcp->send(doubt.questions()))
         return;
     doubt.ask();
+    renewal::expectNews();
     hearAnew(quietLimit);
 }
 
@@ -160,6 +163,7 @@ bool isWithoutDoubt()
         if (!safe_send(doubt.questions()))
             return false;
         doubt.ask();
+        renewal::expectNews();
     }
     if (hearAnew(untilPast(replyLimit)))
         tips_layer::createFadeTips("数据已更新，请重新操作");

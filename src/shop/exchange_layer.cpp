@@ -17,6 +17,7 @@
 #include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/user.h"
@@ -168,7 +169,7 @@ void showExchange(int kind)
     if (scene->values()[isOpening])
         return;
     if (kind == gold)
-        scene->add(std::make_shared<GoldDialog>(), dialogOrder);
+        SceneManager::openLayer([] { return std::make_shared<GoldDialog>(); }, dialogOrder);
     else if (kind == actionPoints)
         purchaseAP();
     else

@@ -132,19 +132,6 @@ void VipShop::takePurchases()
         purchases.set(entry["key"].number(), entry["value"]);
 }
 
-void VipShop::updateUI(std::string_view event, const Value&)
-{
-    if (event != "toldAnew")
-        return;
-    takePurchases();
-    const double place = sview.percentY();
-    for (Rows* const rows : {&VipList, &DaojuList})
-        rows->clear();
-    sview.removeChildren();
-    showPage(tabs.chosen());
-    sview.jumpTo({.y = place});
-}
-
 void VipShop::close()
 {
     removeSelf();

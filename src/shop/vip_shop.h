@@ -16,8 +16,6 @@ public:
     // With true it opens where quiz tickets are sold, and tells when it has closed after some were bought.
     VipShop(const Value& forQuizTickets, SceneManager::Answer onClose);
 
-    void updateUI(std::string_view event, const Value& data) override;
-
 private:
     using Rows = std::vector<std::shared_ptr<Widget>>;
 

@@ -111,7 +111,7 @@ void SkillLayer::upgrade(const Value& skill)
 
 void SkillLayer::updateUI(std::string_view event, const Value&)
 {
-    if (event != "skill.UpgradeSkillRes" && event != "toldAnew")
+    if (event != "skill.UpgradeSkillRes")
         return;
     details.renew();
     for (const Entry& entry : entries)

@@ -20,9 +20,12 @@ constexpr std::array<std::string_view, sanguo_stages::guardians> titles{"先锋"
 
 void SoulSourcesLayer::open(const Value& skill, Tries known, int z)
 {
-    const auto popup = std::make_shared<SoulSourcesLayer>(skill);
-    popup->showSources(known);
-    stage::runningScene()->add(popup, z);
+    const auto make = [skill, known] {
+        const auto popup = std::make_shared<SoulSourcesLayer>(skill);
+        popup->showSources(known);
+        return popup;
+    };
+    SceneManager::openLayer(make, z);
 }
 
 SoulSourcesLayer::SoulSourcesLayer(const Value& ownSkill)

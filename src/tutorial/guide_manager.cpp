@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "foundation/native.h"
 #include "protocol/actions/user.h"
@@ -21,6 +22,13 @@ constexpr mode endMarkers[]{mode::first_finish, mode::second_finish, mode::third
 bool isOn()
 {
     return state().guideStep < state().guideCount;
+}
+
+// As it was when the present section began.
+GuideManager::State& before()
+{
+    static GuideManager::State& before = *new GuideManager::State;
+    return before;
 }
 
 }
@@ -57,6 +65,7 @@ bool isGuide(mode next)
 {
     if (int(next) != int(state().modeSection) + 1)
         return false;
+    before() = state();
     gotoGuide(next); // also while the tutorial is off
     return isOn();
 }
@@ -74,6 +83,19 @@ bool isSection(mode section)
 bool isScript()
 {
     return state().guideID <= guideRows(int(state().modeSection)).steps;
+}
+
+std::function<void()> rewindGuide()
+{
+    const auto hand = state().guideLayer.lock();
+    if (!hand || int(before().modeSection) + 1 != int(state().modeSection))
+        return [] {};
+    const State now = std::exchange(state(), before());
+    state().guideLayer = hand;
+    return [hand, now] {
+        if (state().guideLayer.lock() == hand)
+            state() = now;
+    };
 }
 
 void gotoGuide(mode section)

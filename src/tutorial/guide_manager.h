@@ -108,12 +108,15 @@ enum class mode {
 };
 
 // --- where the user is
-bool isGuide(mode next);         // enters that section if it is the next one and the tutorial is on
-bool isGuide();                  // a section is running: screens lock what would lead away from it
-bool isSection(mode section);    // this one is
-bool isScript();                 // the section has a row left for guideScript()
-void gotoGuide(mode section);    // from its first row
-void saveProgress(mode section); // the next login goes on behind it
+bool isGuide(mode next);      // enters that section if it is the next one and the tutorial is on
+bool isGuide();               // a section is running: screens lock what would lead away from it
+bool isSection(mode section); // this one is
+bool isScript();              // the section has a row left for guideScript()
+void gotoGuide(mode section); // from its first row
+// The screen that takes part is made anew, and may begin the section again. What this answers is called when
+// that screen is there: if it hasn't pointed at anything, the section goes on as before.
+std::function<void()> rewindGuide();
+void saveProgress(mode section);               // the next login goes on behind it
 void guideFinish(mode section = mode::finish); // the same for this run too, whatever the server says
 
 // --- what lies over the running scene. There is one such thing at a time: a new one takes the old one's

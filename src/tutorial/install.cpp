@@ -27,6 +27,8 @@ void tutorial::install()
     guides.open = NewGuideManager::open;
     SceneManager::hooks().updateGuide = GuideManager::updateGUide;
     SceneManager::hooks().forgetGuideLayer = GuideManager::forgetGuideLayer;
+    SceneManager::hooks().guideLayer = [] { return GuideManager::state().guideLayer.lock(); };
+    SceneManager::hooks().rewindGuide = GuideManager::rewindGuide;
     // The tutorial has led to a screen that isn't there: until the next login it leaves the user alone.
     SceneManager::hooks().removeGuide = [] {
         if (GuideManager::isGuide())

@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -14,6 +15,7 @@
 #include "engine/widget.h"
 #include "foundation/data/global_data.h"
 #include "foundation/game_save.h"
+#include "foundation/renewal.h"
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "foundation/support.h"
@@ -73,6 +75,15 @@ protected:
     }
 
     static std::string text(std::string_view name) { return stage::runningScene()->get<Widget>(name).text(); }
+
+    // As after a lost answer: the server is asked for all that it tells of the user.
+    static void tellAnew(const std::function<void()>& ask)
+    {
+        renewal::expectNews();
+        ask();
+        renewal::heardNews();
+        pass(0.2);
+    }
 
     // Taps the right one of an alert's buttons.
     static void confirm()

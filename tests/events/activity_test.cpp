@@ -5,6 +5,7 @@
 #include "engine/scroll_view.h"
 #include "events/activity/activitie_main_layer.h"
 #include "foundation/data/event_ids.h"
+#include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "hub/town/event_windows.h"
 #include "hub/town/support.h"
@@ -101,10 +102,10 @@ TEST_F(ActivityTest, TheWindowShowsWhatTheServerTellsAnew)
     openWindow({event_ids::levelGifts});
     server.user("1")->info().set("level", 50);
     (*server.user("1"))["activity"].set("cur_level_award", 2);
-    Actions::UserInfoReq();
-    Actions::ActivityInfoReq();
-    SceneManager::notifyUpdateUI("toldAnew");
-    pass(0.3);
+    tellAnew([] {
+        Actions::UserInfoReq();
+        Actions::ActivityInfoReq();
+    });
     std::vector<double> taken; // in each such window
     for (const auto& child : stage::runningScene()->children())
         if (const auto* const window = dynamic_cast<ActivitieMainLayer*>(child.get()))
@@ -341,7 +342,8 @@ TEST_F(ActivityTest, TheWindowStaysUntilItsQuestionIsAnswered)
     const std::size_t pieces = user.list("equip", "equip_info_vec").size();
     tapOn(widget("Activitie_Ring/ScrollView").children().at(0)->get<Widget>("Button_01"));
     pass(0.5);
-    SceneManager::notifyUpdateUI("toldAnew");
+    user.give(server::id::diamonds, 1);
+    tellAnew([] { Actions::currencyReq(Value::list()); });
     pass(0.5);
     confirm();
     EXPECT_EQ(user.list("equip", "equip_info_vec").size(), pieces + 1);
@@ -421,6 +423,7 @@ TEST_F(ActivityTest, TheSponsorPaysOnTheSecondDay)
 
     server.world()->clock.advance(7200); // another day, though not 24 hours later
     openWindow({20014, 20020});
+    alert(); // the carnival, too, has ended at midnight
     EXPECT_EQ(text("Activitie_Zanzhu/Text"), "已经为你的球队准备了100000金币，今天记得联络我");
     const int gold = server.user("1")->count(server::id::gold);
     tapOn("Activitie_Zanzhu/Button");

@@ -356,9 +356,7 @@ TEST_F(NewYearTest, AWindowDoesNotOutlastItsEvents)
 {
     open();
     server.world()->clock.advance(20 * 86'400);
-    Actions::ActivityInfoReq(); // as everything is asked for anew when a day begins
-    SceneManager::notifyUpdateUI("toldAnew");
-    pass(0.2);
+    tellAnew(Actions::ActivityInfoReq); // as when a day begins
     EXPECT_EQ(alert(), "活动已经结束");
     EXPECT_FALSE(stage::runningScene()->findNode("NY_Activitie_Frame"));
 }

@@ -1,6 +1,7 @@
 // The roster: in which order the cards come, what they show, and where they lead.
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
+#include "foundation/scene_manager.h"
 #include "growth/player_center_main_layer.h"
 #include "growth/player_recruit_layer.h"
 #include "modes/support.h"
@@ -259,6 +260,8 @@ TEST_F(RosterTest, WhoWasSignedWithoutAnAnswerIsntOfferedAgain)
     tapOn("Button_Blue_Normal");
     pass(0.5);
     EXPECT_EQ(text("Mention_Text"), "链接超时 !\n");
+    tapOn("cAlertLayer/Button_Sure");
+    pass(0.2);
     EXPECT_FALSE(isRecruiting());
     EXPECT_TRUE(card(complete).isOwned());
 }
@@ -268,7 +271,7 @@ TEST_F(RosterTest, ALateReplyForAnotherPlayerChangesNobody)
     open();
     server.setReply(
         "role.UpgradeRoleQualityRes", {{"role_info", {{"role_template_id", 100013}, {"level", 1}}}});
-    stage::runningScene()->make<PlayerRecruitLayer>(complete, 50, 50, [] {});
+    stage::runningScene()->make<PlayerRecruitLayer>(complete, [] {});
     tapOn("Button_Blue_Normal");
     EXPECT_TRUE(stage::runningScene()->get<Widget>("JRV_Player_Recruit/Background").visible())
         << "he hasn't been signed";

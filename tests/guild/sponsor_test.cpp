@@ -90,8 +90,7 @@ TEST_F(SponsorTest, ShowsWhatTheServerTellsAnew)
     EXPECT_EQ(shown("Label_02"), "1");
     server.user("1")->today().set("guild_sponsorships", 1); // whose answer was lost
     setToday(1500);
-    Actions::GetSponsorTimesReq(legends);
-    SceneManager::notifyUpdateUI("toldAnew");
+    tellAnew([] { Actions::GetSponsorTimesReq(legends); });
     EXPECT_EQ(shown("Label_02"), "0");
     EXPECT_EQ(screen->get<LoadingBar>("ProgressBar").percent(), 50);
 }

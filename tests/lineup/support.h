@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <ranges>
 #include <stdexcept>
 #include <string_view>
 #include <vector>
@@ -17,12 +18,13 @@ protected:
     TeamSettingLayer& openLineup(std::function<void()> start = {}, std::string_view type = kept::attackTeam)
     {
         Actions::BackToBackInfoReq();
-        TeamSettingLayer* const screen = TeamSettingLayer::open(std::move(start), type);
-        if (!screen)
-            throw std::runtime_error("the lineup doesn't open");
+        TeamSettingLayer::open(std::move(start), type);
         pass(0.1);
         server.requests();
-        return *screen;
+        for (const auto& layer : std::views::reverse(stage::runningScene()->children()))
+            if (auto* const screen = dynamic_cast<TeamSettingLayer*>(layer.get()))
+                return *screen;
+        throw std::runtime_error("the lineup doesn't open");
     }
 
     void setRole(int player, std::string_view field, const Value& value)

@@ -5,6 +5,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
+#include "foundation/scene_manager.h"
 #include "modes/support.h"
 #include "players/stars/fragment_sources.h"
 #include "players/stars/star_costs.h"
@@ -102,6 +103,8 @@ TEST_F(StarsTest, AStarWhoseAnswerWasLostLeadsBackToThePlayer)
     tapOn("Button_Sure");
     pass(0.5);
     EXPECT_EQ(text("Mention_Text"), "链接超时 !\n");
+    tapOn("cAlertLayer/Button_Sure");
+    pass(0.2);
     EXPECT_EQ(opened, Value(player)) << "whose own screen shows his new star";
     EXPECT_EQ(kept::role(player)["stars"], Value(3));
     EXPECT_EQ(cUserData::user().gold, server.user("1")->count(server::id::gold));

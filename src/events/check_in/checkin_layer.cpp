@@ -119,12 +119,6 @@ void CheckinLayer::followDay()
     eventWindows::openCheckIn();
 }
 
-void CheckinLayer::updateUI(std::string_view event, const Value&)
-{
-    if (event == "toldAnew")
-        day.clear(); // nobody knows whether he has signed in
-}
-
 void CheckinLayer::close()
 {
     removeSelf();

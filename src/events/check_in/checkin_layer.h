@@ -15,7 +15,6 @@ public:
     CheckinLayer();
 
     void onEnter() override;
-    void updateUI(std::string_view event, const Value& data) override;
 
 private:
     void showTab(int tab);

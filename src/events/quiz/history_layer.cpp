@@ -9,6 +9,7 @@
 #include "events/lines.h"
 #include "events/quiz/quiz.h"
 #include "foundation/mylib.h"
+#include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 
 namespace {
@@ -30,7 +31,7 @@ void centreUnder(const Node& above, Node& below)
 
 void showQuizHistory(const Value& quiz, bool ended)
 {
-    stage::runningScene()->add(std::make_shared<QuizHistoryLayer>(quiz, ended), quizDialogOrder);
+    SceneManager::openLayer([=] { return std::make_shared<QuizHistoryLayer>(quiz, ended); }, quizDialogOrder);
 }
 
 QuizHistoryLayer::QuizHistoryLayer(Value shownQuiz, bool hasEnded)

@@ -81,9 +81,7 @@ void FactoryScene::onEnter()
 void FactoryScene::updateUI(std::string_view event, const Value& data)
 {
     robbing.updateUI(event, data);
-    if (event == "toldAnew") {
-        takeFactory();
-    } else if (event == "healthcenter.GetGoodsRes") {
+    if (event == "healthcenter.GetGoodsRes") {
         takeGoods();
     } else if (event == "healthcenter.ResetReceiveTimeRes") {
         wait = {};
@@ -99,6 +97,14 @@ void FactoryScene::updateUI(std::string_view event, const Value& data)
     } else if (event == "healthcenter.RobBattleReportRes" || event == "healthcenter.AvengeRes") {
         factory::watch(data);
     }
+}
+
+// Its panels stay open.
+bool FactoryScene::showAnew()
+{
+    takeFactory();
+    robbing.takeFactory();
+    return true;
 }
 
 void FactoryScene::updateTime()

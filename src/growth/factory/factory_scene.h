@@ -18,6 +18,7 @@ public:
     void onEnter() override;
     void updateUI(std::string_view event, const Value& data) override;
     void updateTime() override;
+    bool showAnew() override;
 
 private:
     void showOnBoth(std::string_view label, std::string_view text);

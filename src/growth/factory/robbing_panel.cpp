@@ -67,9 +67,7 @@ void RobbingPanel::offerRecords(Widget& button)
 
 void RobbingPanel::updateUI(std::string_view event, const Value& data)
 {
-    if (event == "toldAnew") {
-        takeFactory();
-    } else if (event == "healthcenter.SearchTargetRes") {
+    if (event == "healthcenter.SearchTargetRes") {
         setVisible(true); // the user has paid for them, however late they come
         updateSearch(data["target_info_vec"]);
     } else if (event == "healthcenter.SearchPanelRes") {

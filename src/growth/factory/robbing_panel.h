@@ -16,9 +16,9 @@ public:
     void offerRecords(Widget& button); // makes it ask for the user's past robberies
     void updateUI(std::string_view event, const Value& data) override;
     void updateTime() override;
+    void takeFactory(); // as the server has told it
 
 private:
-    void takeFactory();
     void showSearch();
     void search();
     void updateSearch(const Value& targets);

@@ -88,13 +88,12 @@ GuildSponsorLayer::GuildSponsorLayer(const Value& guild, const SceneManager::Ans
     setData();
 }
 
-void GuildSponsorLayer::updateUI(std::string_view event, const Value&)
+bool GuildSponsorLayer::showAnew()
 {
-    if (event != "toldAnew")
-        return;
     netdata = SceneManager::getKeepData("association.GetSponsorTimesRes");
     updateBrief(guild_info, netdata["brief"]);
     setInfo();
+    return true;
 }
 
 int GuildSponsorLayer::timesLeft() const

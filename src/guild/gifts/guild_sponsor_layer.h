@@ -13,7 +13,7 @@ public:
     // The guild's record is kept up to date; `closed` is told which tier the user has given, 0 for none.
     GuildSponsorLayer(const Value& guild, const SceneManager::Answer& closed);
 
-    void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
 
 private:
     static constexpr std::size_t boxes = 3;

@@ -84,9 +84,7 @@ void ArenaScene::onEnter()
 
 void ArenaScene::updateUI(std::string_view event, const Value& data)
 {
-    if (event == "toldAnew")
-        takeArena();
-    else if (event == "team.TeamInfoRes" || event == "team.SaveTeamInfoReq")
+    if (event == "team.TeamInfoRes" || event == "team.SaveTeamInfoReq")
         modes::showDefence(layer);
     else if (event == "pvp.PVPRankPanelRes")
         openRanking(data["rank_info_vec"]);

@@ -329,7 +329,7 @@ void League_layer::playSearch(int step)
 // It stays open until the match begins.
 void League_layer::openLineup()
 {
-    stage::runningScene()->make<TeamSettingLayer>([] { Actions::LeagueSearchTargetReq(); });
+    SceneManager::openLayer<TeamSettingLayer>([] { Actions::LeagueSearchTargetReq(); });
 }
 
 void League_layer::meetTarget(bool isFresh)
@@ -354,11 +354,7 @@ void League_layer::refill()
 
 void League_layer::updateUI(std::string_view event, const Value& data)
 {
-    if (event == "toldAnew") {
-        panel = SceneManager::getKeepData("LeaguePanelRes");
-        ticketsBought = panel["buy_count"].integer();
-        showPanel();
-    } else if (event == "league.StartLeagueRes")
+    if (event == "league.StartLeagueRes")
         showEntry(data);
     else if (event == "league.BuyTicketRes")
         takeTicket(data);

@@ -43,7 +43,7 @@ void BackCompetitorInformationLayer::challenge()
 {
     removeSelf();
     if (knowsTeams() && kept::askRoles())
-        stage::runningScene()->make<TeamSettingLayer>(
+        SceneManager::openLayer<TeamSettingLayer>(
             [club = opponent["jrv_team_id"]] { beginMatch(club); }, kept::backToBackTeam);
 }
 

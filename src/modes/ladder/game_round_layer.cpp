@@ -79,7 +79,7 @@ void GameRoundLayer::reveal()
     details.setVisible(true);
     showOpponent();
     showChest();
-    challengeButton.onTap([this] { stage::runningScene()->make<BackCompetitorInformationLayer>(record); });
+    challengeButton.onTap([this] { SceneManager::openLayer<BackCompetitorInformationLayer>(record); });
     setAvailable(challengeButton, round == ladder::currentRound(record));
 }
 
@@ -128,7 +128,7 @@ void GameRoundLayer::openChest() const
 {
     const Chest state = ladder::chest(ladder::record(), round);
     if (state == Chest::drawnOnce)
-        stage::runningScene()->make<BackToBackAwardAgainLayer>(round);
+        SceneManager::openLayer<BackToBackAwardAgainLayer>(round);
     else
-        stage::runningScene()->make<BackToBackAwardLayer>(round, state == Chest::ready);
+        SceneManager::openLayer<BackToBackAwardLayer>(round, state == Chest::ready);
 }

@@ -226,10 +226,7 @@ void LeagueCampaignScene::openChests() const
 
 void LeagueCampaignScene::updateUI(std::string_view event, const Value& data)
 {
-    if (event == "toldAnew") {
-        map = league::StageMap(SceneManager::getKeepData("JRVStageMapRes"));
-        showChapter();
-    } else if (event == "updateItem")
+    if (event == "updateItem")
         panel.showTickets();
     else if (event == "new_level_event")
         celebrate(data.integer());

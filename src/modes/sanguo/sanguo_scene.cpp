@@ -122,11 +122,7 @@ void SanguoScene::showBattles() const
 
 void SanguoScene::updateUI(std::string_view event, const Value& data)
 {
-    if (event == "toldAnew") {
-        stages = reveal();
-        map.reveal(stages.byId);
-        show(visit["lastStageId"].text(), visit["select_general_index"].integer());
-    } else if (event == "new_level_event")
+    if (event == "new_level_event")
         celebrate(data.integer());
     else if (event == "closeLevelUp") {
         if (const auto popup = levelUp.lock())

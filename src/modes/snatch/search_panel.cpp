@@ -73,8 +73,6 @@ void SearchPanel::updateUI(std::string_view event, const Value& data)
         takeTicket(data);
     else if (event == "healthcenter.GodEquipUseTicketRes")
         useTicket(data);
-    else if (event == "toldAnew")
-        showTries();
 }
 
 void SearchPanel::showTries()

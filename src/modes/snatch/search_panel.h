@@ -16,11 +16,11 @@ public:
 
     void search(int piece); // and opens, if somebody has it
     void updateUI(std::string_view event, const Value& data) override;
+    void showTries();
 
 private:
     void showTargets(const Value& targets);
     std::shared_ptr<Widget> rowOf(const Value& target);
-    void showTries();
 
     void challenge(const Value& target);
     void attack(const Value& target);

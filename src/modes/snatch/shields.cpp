@@ -110,12 +110,16 @@ void Shields::updateUI(std::string_view event, const Value& data)
     } else if (event == "healthcenter.GodEquipUseProtectionRes") {
         kept::changeItemCount(chosen, -1);
         showCount();
+        centre().set("protect_end_time", data["protect_end_time"]);
         setEnd(data["protect_end_time"]);
         confirmation.setVisible(false);
-    } else if (event == "toldAnew") {
-        setEnd(centre()["protect_end_time"]);
-        showCount();
     }
+}
+
+void Shields::showAnew()
+{
+    setEnd(centre()["protect_end_time"]);
+    showCount();
 }
 
 // --- time

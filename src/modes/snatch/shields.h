@@ -18,6 +18,7 @@ public:
 
     void open();
     void updateUI(std::string_view event, const Value& data);
+    void showAnew();
 
     bool protect() const { return protection && protection->left() > 0; }
     void showTime(); // once a second

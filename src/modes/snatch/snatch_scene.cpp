@@ -94,6 +94,16 @@ void SnatchScene::updateUI(std::string_view event, const Value& data)
         hearAnimation(data);
 }
 
+// Its panels stay open.
+bool SnatchScene::showAnew()
+{
+    search.showTries();
+    shields.showAnew();
+    if (!locked)
+        showPieces(chosen());
+    return true;
+}
+
 // --- the list
 
 void SnatchScene::fillList()

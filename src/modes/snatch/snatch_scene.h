@@ -20,6 +20,7 @@ public:
     explicit SnatchScene(const Value& equipment); // or nothing, for the last one
 
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
     void updateTime() override;
 
 private:

@@ -277,7 +277,7 @@ void PlayerVipTrialLayer::fight()
     if (isLocked)
         return tips_layer::createFadeTips("VIP等级不足");
     const int number = trialAt(currentItem());
-    stage::runningScene()->make<VipTrialStartLayer>(trialOf(number).name, trialOf(number).reward,
+    SceneManager::openLayer<VipTrialStartLayer>(trialOf(number).name, trialOf(number).reward,
         global_data::vip_trial_reward[number], [this, number] { openLineup(number); });
 }
 

@@ -11,6 +11,7 @@
 #include "foundation/game_common.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/scene_manager.h"
 #include "foundation/star_row.h"
 #include "foundation/tips_layer.h"
 #include "foundation/unlocking.h"
@@ -59,6 +60,16 @@ TeamPlayerUpStarLayer::TeamPlayerUpStarLayer(const Value& argument, const SceneM
     get<Widget>("Equipment_Button_Close").onTap([this] { leave(); });
     if (stars >= players::mostStars)
         showComplete();
+}
+
+// Whether he had gained the star was in doubt. His own screen shows him with it.
+bool TeamPlayerUpStarLayer::showAnew()
+{
+    if (myinfo().stars() == stars)
+        return false;
+    leave();
+    tellRoster("changed");
+    return true;
 }
 
 void TeamPlayerUpStarLayer::showHeads()

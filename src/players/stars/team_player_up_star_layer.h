@@ -4,12 +4,14 @@
 #pragma once
 
 #include "foundation/controls.h"
+#include "foundation/scene_manager.h"
 #include "players/player_screen.h"
 #include "players/stars/star_costs.h"
 
 class TeamPlayerUpStarLayer : public PlayerScreen {
 public:
     TeamPlayerUpStarLayer(const Value& argument, const SceneManager::Answer& answer);
+    bool showAnew() override;
 
 private:
     void showHeads();

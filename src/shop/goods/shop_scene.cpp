@@ -189,22 +189,19 @@ void ShopScene::refleshAllItemStatus()
 
 void ShopScene::updateUI(std::string_view event, const Value&)
 {
-    if (event == "toldAnew")
-        takeGoods();
-    else if (event == "currencyChanged")
+    if (event == "currencyChanged")
         after(untilPricesChange, [this](const Tick&) { refleshAllItemStatus(); });
 }
 
 // --- the goods
 
-// What the user is about to buy may be sold, or not be on sale any more.
-void ShopScene::takeGoods()
+// The scene itself would offer once more to sell what the user has no use for.
+bool ShopScene::showAnew()
 {
-    if (const auto open = detail.lock())
-        open->removeSelf();
     refreshes = shopInfo()["refresh_cnt"].integer();
     showFreeRefreshes();
     recreateItemList(shopInfo()["item_list"]);
+    return true;
 }
 
 // In the guild's shop those come first that the guild has unlocked first.

@@ -16,6 +16,7 @@ public:
     explicit ShopScene(const Value& kind); // a number of sceneShop::SHOP_TYPE
 
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
     void onEnter() override;
 
 private:
@@ -23,7 +24,6 @@ private:
     void showFreeRefreshes();
     void updateHonor();
     void refleshAllItemStatus();
-    void takeGoods();
     void recreateItemList(const Value& goods);
     void offer(GoodsCell& cell);
 

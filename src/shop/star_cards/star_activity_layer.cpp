@@ -95,17 +95,6 @@ StarActivityLayer::StarActivityLayer()
     });
 }
 
-void StarActivityLayer::updateUI(std::string_view event, const Value&)
-{
-    if (event != "toldAnew")
-        return;
-    info = SceneManager::getKeepData(infoKey);
-    remaining = Countdown(info["surplus_time"].number());
-    untilFree = Countdown(secondsUntilFree(info));
-    showRanking();
-    showTimes();
-}
-
 void StarActivityLayer::showRanking()
 {
     const Value own = info["self_rank_info"], entries = info["rank_info_vec"];

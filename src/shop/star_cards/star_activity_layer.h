@@ -13,8 +13,6 @@ class StarActivityLayer : public BasicLayer {
 public:
     StarActivityLayer(); // from the last limitcard.CardInfoRes
 
-    void updateUI(std::string_view event, const Value& data) override;
-
 private:
     bool isOver() const { return remaining.left() == 0; }
     void showRanking();

@@ -4,6 +4,7 @@
 #include "engine/scroll_view.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
+#include "foundation/scene_manager.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/rivals.h"
 #include "protocol/actions/team.h"
@@ -89,8 +90,7 @@ TEST_F(ContestTest, ShowsWhatTheServerTellsAnew)
     open();
     const auto rows = stage::runningScene()->get<ScrollView>("ScrollView").children().size();
     play(3);
-    Actions::LeaguePanelReq();
-    SceneManager::notifyUpdateUI("toldAnew");
+    tellAnew(Actions::LeaguePanelReq);
     EXPECT_EQ(stage::runningScene()->get<ScrollView>("ScrollView").children().size(), rows + 1);
 }
 

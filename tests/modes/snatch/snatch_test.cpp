@@ -2,6 +2,7 @@
 #include "app/support.h"
 #include "engine/scroll_view.h"
 #include "foundation/kept.h"
+#include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/rivals.h"
@@ -250,8 +251,7 @@ TEST_F(SnatchTest, ShieldsAreBoughtAndUsed)
     EXPECT_EQ(user().count(goldenShield), 0);
 
     user()["healthcenter"].set("protect_end_time", 0); // by an attack whose answer was lost
-    Actions::GodEquipCenterInfoReq();
-    SceneManager::notifyUpdateUI("toldAnew");
+    tellAnew(Actions::GodEquipCenterInfoReq);
     pass(1);
     EXPECT_EQ(text("Time_Number"), "00:00:00");
 }

@@ -1,0 +1,36 @@
+// Keeps open screens true. The server tells all of the user anew when an answer was lost, and when another
+// day has begun. A screen that has read what then comes out otherwise is made anew in its place, as soon as
+// nothing lies over it: it shows what it would show if it were opened now.
+//
+// The scene manager does this for every screen that it opens. One that can't be made anew, since it holds
+// what isn't sent yet, say, overrides Screen::showAnew.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "core/value.h"
+
+class Node;
+
+namespace renewal {
+
+using Make = std::function<std::shared_ptr<Node>()>;
+
+std::shared_ptr<Node> make(const Make& again); // a screen, and remembers how; none when that fails
+std::vector<std::shared_ptr<Node>> popups();   // those that are on the stage, in the order of their coming
+void outdateCovered(const Node& screen);       // what lies over it has changed what it shows
+
+// --- what the server tells
+void noteReading(std::string_view key); // of the reply cache, by whoever is being made or lies uppermost
+void expectNews();                      // all is about to be told anew
+// Whether this says something else than what is known. If not, that may stay: who holds a record of it then
+// still holds what others read.
+bool isNews(std::string_view key, const Value& known, const Value& told);
+void heardNews(); // all has been told
+
+void reset();
+
+}
