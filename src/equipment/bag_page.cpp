@@ -12,8 +12,8 @@
 #include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
-#include "foundation/lists.h"
 #include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
 #include "foundation/unlocking.h"
 #include "protocol/actions/items.h"
@@ -42,11 +42,14 @@ constexpr std::array<Band, 4> bands{{
     {"Button_Purple_Quality", 5, 6},
 }};
 
-void update(const Value& list, const Value& piece)
+int places()
 {
-    if (const std::size_t place = placeOf(list, piece["equip_id"]))
-        for (const auto& [field, value] : piece.fields())
-            list.at(place).set(field, value);
+    return SceneManager::getKeepData("EquipInfoRes")["max_equip_count"].integer();
+}
+
+bool isGod(const Value& piece)
+{
+    return IconManager::isGodMysical(equipment::rowOf(piece));
 }
 
 }
@@ -59,9 +62,7 @@ BagPage::BagPage(const std::function<void(EquipTab)>& onTab, const std::function
     , grid(get<ScrollView>("ScrollView_Equip"), [this](int cell) { choose(cell); })
     , strengthPanel(make<StrengthPanel>())
 {
-    readBag();
-    grid.resetList(bagCapacity);
-
+    fitGrid();
     get<Widget>("Button_back").onTap([] { SceneManager::tranforScene(scene_mode::main); });
     get<Widget>("Button_upgrade").onTap([this] { openStrength(); });
     get<Widget>("Button_Change").onTap([this] { changeEquip(); });
@@ -87,23 +88,26 @@ BagPage::BagPage(const std::function<void(EquipTab)>& onTab, const std::function
     setMode(ShowMode::show);
 }
 
-// The lists hold the kept records themselves, so that what changes in one shows in the other.
-void BagPage::readBag()
+// --- the list and the chosen piece
+
+// Those of the chosen tab.
+std::vector<Value> BagPage::pieces() const
 {
-    equipList.clear();
-    godList.clear();
-    const int places = SceneManager::getKeepData("EquipInfoRes")["max_equip_count"].integer();
-    for (const Value& piece : kept::equipment()) {
-        piece.set("select", false);
-        if (!IconManager::isGodMysical(equipment::rowOf(piece)))
-            equipList.push(piece);
-        else if (int(godList.size()) < places)
-            godList.push(piece);
-    }
-    bagCapacity = std::max(places, int(equipList.size()));
+    std::vector<Value> found;
+    for (const Value& piece : kept::equipment())
+        if (isGod(piece) == (curTab == EquipTab::god))
+            found.push_back(piece);
+    return found;
 }
 
-// --- the list and the chosen piece
+// It has a cell for each place, and one for each ordinary piece.
+void BagPage::fitGrid()
+{
+    const Value all = kept::equipment();
+    const int cells = std::max(places(), int(std::count_if(all.begin(), all.end(), std::not_fn(isGod))));
+    if (cells != grid.size())
+        grid.resetList(cells);
+}
 
 void BagPage::showPieces(EquipTab tab, int filter)
 {
@@ -141,7 +145,7 @@ void BagPage::showList()
         }
         grid.at(cell).showEquipment(piece);
         grid.at(cell).setMark(showMode == ShowMode::show ? Mark::none
-                : piece["select"]                        ? Mark::on
+                : isMarked(piece)                        ? Mark::on
                                                          : Mark::off);
         grid.at(cell).setChosen(cell == selectedIndex);
     }
@@ -175,11 +179,20 @@ void BagPage::showInfo(int cell)
     showButtons();
 }
 
+// What is strengthened stays on its panel, at its new level and price.
 void BagPage::showAgain()
 {
+    const Value before = selected()["equip_id"];
+    fitGrid();
     showBag();
     showList();
     showInfo(selectedIndex);
+    if (!strengthPanel.visible())
+        return;
+    if (selected()["equip_id"] == before)
+        showStrength();
+    else
+        strengthPanel.setVisible(false);
 }
 
 void BagPage::showButtons()
@@ -204,7 +217,7 @@ void BagPage::showButtons()
 void BagPage::showBag()
 {
     get<Widget>("Button_addpackage").setVisible(curTab != EquipTab::god);
-    get<Widget>("Label_55").setText(text::format("%d/%d", {bagCount(), bagCapacity}));
+    get<Widget>("Label_55").setText(text::format("%d/%d", {kept::equipment().size(), grid.size()}));
 }
 
 void BagPage::choose(int cell)
@@ -214,7 +227,8 @@ void BagPage::choose(int cell)
         return;
     showInfo(cell);
     if (showMode == ShowMode::sell) {
-        piece.set("select", !piece["select"]);
+        if (std::erase(marked, piece["equip_id"]) == 0)
+            marked.push_back(piece["equip_id"]);
         showList();
     }
 }
@@ -278,10 +292,7 @@ void BagPage::changeEquip()
     if (!piece || !equipment::isExchangeable(piece))
         return;
     SceneManager::openLayer("equip_change_layer", {{"id", piece["equip_template_id"]}, {"record", piece}},
-        [this](const Value& exchanged) {
-            update(equipList, exchanged);
-            showAgain();
-        });
+        [this](const Value&) { showAgain(); });
 }
 
 // --- selling
@@ -297,10 +308,15 @@ void BagPage::setMode(ShowMode wanted)
     showButtons();
 }
 
+bool BagPage::isMarked(const Value& piece) const
+{
+    return std::ranges::find(marked, piece["equip_id"]) != marked.end();
+}
+
+// The marks of god equipment stay.
 void BagPage::startSelling()
 {
-    for (const Value& piece : equipList)
-        piece.set("select", false);
+    std::erase_if(marked, [](const Value& id) { return !isGod(kept::equipment(id)); });
     setMode(ShowMode::sell);
     showList();
 }
@@ -309,8 +325,8 @@ void BagPage::markGrades(int lowest, int highest)
 {
     for (const Value& piece : listed) {
         const int grade = equipment::rowOf(piece)["grade"].integer();
-        if (grade >= lowest && grade <= highest)
-            piece.set("select", true);
+        if (grade >= lowest && grade <= highest && !isMarked(piece))
+            marked.push_back(piece["equip_id"]);
     }
     showList();
 }
@@ -321,7 +337,7 @@ void BagPage::showTotals()
     int count = 0;
     double price = 0;
     for (const Value& piece : pieces())
-        if (piece["select"]) {
+        if (isMarked(piece)) {
             ++count;
             price += equipment::sellingPrice(piece);
         }
@@ -333,112 +349,41 @@ void BagPage::sellMarked()
 {
     if (!Global_Config::isModeUnLock(unlock_ids::sellingEquipment))
         return;
-    const Value marked = Value::list();
+    const Value sold = Value::list();
     for (const Value& piece : pieces())
-        if (piece["select"])
-            marked.push(piece["equip_id"]);
-    Actions::SellEquipReq(marked);
+        if (isMarked(piece))
+            sold.push(piece["equip_id"]);
+    Actions::SellEquipReq(sold);
 }
 
 void BagPage::offerPlaces()
 {
-    if (bagCapacity >= largestBag)
+    if (grid.size() >= largestBag)
         return mylib::showAlert("无法扩充");
-    const auto setting = [](std::string_view name) { return global_data::initial[name]["value"]; };
-    const std::string question = Global_Config::gameText("PURCHASE_BAG_TIMES",
-        {setting("UNLOCK_EQUIP_BAG_BASE_CONSUME"), setting("ONCE_UNLOCK_EQUIP_BAG_SLOTS")});
-    mylib::showAlert(question, {}, [] { Actions::UnlockEquipBagReq(0); });
+    const auto question = [] {
+        const auto setting = [](std::string_view name) { return global_data::initial[name]["value"]; };
+        return Global_Config::gameText("PURCHASE_BAG_TIMES",
+            {setting("UNLOCK_EQUIP_BAG_BASE_CONSUME"), setting("ONCE_UNLOCK_EQUIP_BAG_SLOTS")});
+    };
+    price_question::ask(question, [] { Actions::UnlockEquipBagReq(0); });
 }
 
 // --- what the server has changed
 
-void BagPage::updateUI(std::string_view event, const Value& data)
+void BagPage::updateUI(std::string_view event, const Value&)
 {
-    if (event == "SellEquipRes")
-        afterSale(data);
-    else if (event == "UpgradeEquipRes")
-        afterStrengthening(data);
-    else if (event == "equip.StrengthenGoldEquipRes")
-        afterGodEquipment(data["equip_info"], data["use_equip_id"]);
-    else if (event == "equip.RefineGoldEquipRes")
-        afterGodEquipment(data["equip_info"], data["consume_equip_id"]);
-    else if (event == "equip.UnlockEquipBagRes")
-        afterEnlarging(data);
-    else if (event == "equip.ComposeEquipPieceRes")
-        afterComposing(data);
-    else if (event == "updateItem")
-        readAgain();
-    else if (event == "animation")
-        onAnimationEvent(data);
+    if (event == "UpgradeEquipRes") {
+        strengthPanel.showStrengthEffect();
+        afterPayment();
+    } else if (event == "SellEquipRes" || event == "equip.UnlockEquipBagRes")
+        afterPayment();
+    else if (event == "equip.StrengthenGoldEquipRes" || event == "equip.RefineGoldEquipRes"
+        || event == "equip.ComposeEquipPieceRes" || event == "updateItem")
+        showAgain();
 }
 
-bool BagPage::showAnew()
+void BagPage::afterPayment()
 {
-    readBag();
-    showAgain();
-    if (strengthPanel.visible())
-        showStrength();
-    return true;
-}
-
-void BagPage::afterSale(const Value& reply)
-{
-    for (const Value& id : reply["equip_id_vec"])
-        lists::remove(pieces(), "equip_id", id);
     Actions::currencyReq(Value::list());
-    showAgain();
-}
-
-void BagPage::afterStrengthening(const Value& reply)
-{
-    update(equipList, reply["equip_info"]);
-    lists::remove(equipList, "equip_id", reply["use_equip_id"]);
-    strengthPanel.showStrengthEffect();
-    Actions::currencyReq(Value::list());
-    showAgain();
-}
-
-// The panel shows the new level when the light has gone. By then the user may have closed it.
-void BagPage::onAnimationEvent(const Value& event)
-{
-    if (event["type"] == Value("end") && event["animation"] == Value(StrengthPanel::strengthened)
-        && strengthPanel.visible() && selected())
-        showStrength();
-}
-
-// The window for god equipment lies over this page, which shows what has been done there.
-void BagPage::afterGodEquipment(const Value& piece, const Value& consumed)
-{
-    update(godList, piece);
-    for (const Value& id : consumed)
-        lists::remove(godList, "equip_id", id);
-    showAgain();
-}
-
-void BagPage::afterEnlarging(const Value& reply)
-{
-    bagCapacity = std::max(bagCapacity, reply["max_slot"].integer());
-    grid.resetList(bagCapacity);
-    Actions::currencyReq(Value::list());
-    showAgain();
-}
-
-void BagPage::afterComposing(const Value& reply)
-{
-    const Value piece = reply["equip_info"];
-    piece.set("select", false);
-    equipList.push(piece);
-    if (bagCount() > bagCapacity) {
-        bagCapacity = bagCount();
-        grid.resetList(bagCapacity);
-    }
-    showAgain();
-}
-
-// The user has got more, as in the diamond shop, which lies over this page.
-void BagPage::readAgain()
-{
-    readBag();
-    grid.resetList(bagCapacity);
     showAgain();
 }

@@ -3,13 +3,13 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "equipment/cell_grid.h"
 #include "equipment/info_panel.h"
 #include "equipment/page_boxes.h"
 #include "equipment/strength_panel.h"
 #include "foundation/basic_layer.h"
-#include "foundation/kept.h"
 
 class BagPage : public BasicLayer {
 public:
@@ -18,16 +18,14 @@ public:
     void showPieces(EquipTab tab, int filterIndex); // from the first on
     void guideToStrength();                         // where the tutorial goes on after a type was chosen
     void updateUI(std::string_view event, const Value& data) override;
-    bool showAnew() override;
 
     PageBoxes boxes;
 
 private:
     enum class ShowMode { show, sell };
 
-    void readBag();
-    static int bagCount() { return int(kept::equipment().size()); } // of all pieces, god equipment too
-    const Value& pieces() const { return curTab == EquipTab::god ? godList : equipList; }
+    std::vector<Value> pieces() const;
+    void fitGrid();
     bool isListed(const Value& piece) const;
     Value selected() const { return listed.at(std::size_t(selectedIndex)); }
     int placeAfter(const Value& listedBefore) const;
@@ -46,19 +44,13 @@ private:
     void changeEquip();
 
     void setMode(ShowMode mode);
+    bool isMarked(const Value& piece) const;
     void startSelling();
     void markGrades(int lowest, int highest);
     void sellMarked();
     void showTotals();
     void offerPlaces();
-
-    void afterSale(const Value& reply);
-    void afterStrengthening(const Value& reply);
-    void afterGodEquipment(const Value& piece, const Value& consumed);
-    void afterEnlarging(const Value& reply);
-    void afterComposing(const Value& reply);
-    void readAgain();
-    void onAnimationEvent(const Value& event);
+    void afterPayment();
 
     InfoPanel info;
     const std::shared_ptr<Widget> salePanel;
@@ -68,8 +60,7 @@ private:
     EquipTab curTab = EquipTab::equip;
     ShowMode showMode = ShowMode::show;
     int filterIndex = allTypes;
-    const Value equipList = Value::list(), godList = Value::list(); // ordinary and god equipment
-    Value listed = Value::list(); // those that the grid shows, a cell for each
+    Value listed = Value::list(); // the pieces that the grid shows, a cell for each
     int selectedIndex = 0;        // 0 for none
-    int bagCapacity = 0;
+    std::vector<Value> marked;    // the ids of those that are to be sold
 };

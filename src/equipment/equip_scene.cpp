@@ -28,8 +28,7 @@ void EquipScene::updateUI(std::string_view event, const Value& data)
 // Its panels stay open.
 bool EquipScene::showAnew()
 {
-    bag.showAnew();
-    showPage();
+    updateUI("updateItem", {});
     return true;
 }
 

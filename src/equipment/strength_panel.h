@@ -11,9 +11,8 @@ public:
 
     // The material (equipment/attributes.h) may be none.
     void showStrength(const Value& piece, const Value& material);
-    void showStrengthEffect(); // at its end the screens hear "animation" with the clip `strengthened`
+    void showStrengthEffect();
 
-    static constexpr std::string_view strengthened = "1_add";
     Widget &strengthBtn, &closeButton;
 
 private:

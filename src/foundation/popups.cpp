@@ -130,21 +130,25 @@ void showRuleByContent()
     SceneManager::addLayer(popup, drawingOrder);
 }
 
-void showBuyItem(const Value& itemId, const Value& price, std::string_view times, Action onBuy, Action onUse)
+void showBuyItem(
+    const Value& itemId, const price_question::Terms& terms, const Action& onBuy, const Action& onUse)
 {
-    const auto popup = loadPopup("Global_Mention_Props.json");
-    const auto& panel = popup->get<Widget>("Mystical_Equipment_Tips_02");
-    IconManager::loadItem(panel.get<Widget>("Item_Icon"), itemId.number());
-    panel.get<Widget>("Item_Name").setText(global_data::item[itemId]["NAME"].text());
-    panel.get<Widget>("Text_Have_Value").setText(text::format("%d个", {kept::itemCount(itemId)}));
-    panel.get<Widget>("Text_Times_Value").setText(times);
-    auto& buy = panel.get<Widget>("Button_Choose_01");
-    buy.get<Widget>("Label_money").setText(price.text());
+    const auto open = [itemId, onUse](const Value& now, const Action& buy) {
+        const auto popup = loadPopup("Global_Mention_Props.json");
+        const auto& panel = popup->get<Widget>("Mystical_Equipment_Tips_02");
+        IconManager::loadItem(panel.get<Widget>("Item_Icon"), itemId.number());
+        panel.get<Widget>("Item_Name").setText(global_data::item[itemId]["NAME"].text());
+        panel.get<Widget>("Text_Have_Value").setText(text::format("%d个", {kept::itemCount(itemId)}));
+        panel.get<Widget>("Text_Times_Value").setText(now["times"].text());
+        panel.get<Widget>("Label_money").setText(now["price"].text());
 
-    closeOnTap(buy, onBuy);
-    closeOnTap(panel.get<Widget>("Button_Choose_02"), onUse);
-    closeOnTap(popup->get<Widget>("Button_Close"));
-    SceneManager::addLayer(popup);
+        closeOnTap(panel.get<Widget>("Button_Choose_01"), buy);
+        closeOnTap(panel.get<Widget>("Button_Choose_02"), onUse);
+        closeOnTap(popup->get<Widget>("Button_Close"));
+        SceneManager::addLayer(popup);
+    };
+    price_question::askBy(
+        open, terms, onBuy ? onBuy : [] {});
 }
 
 bool isPowerupFull(double energy)

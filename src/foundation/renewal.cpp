@@ -262,7 +262,8 @@ void noteReading(std::string_view key)
 
 void expectNews()
 {
-    state().isToldAnew = true;
+    if (std::exchange(state().isToldAnew, true))
+        return; // some of it is asked for once more
     state().changed.clear();
     state().balances = balances();
 }

@@ -9,6 +9,7 @@
 #include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
 #include "guild/guild.h"
 #include "protocol/actions/user.h"
@@ -43,9 +44,10 @@ void CreatePage::confirm()
     const std::optional<std::string> chosen = guild::nameIn(name);
     if (!chosen)
         return;
-    mylib::showAlert(
-        Global_Config::gameText("GUILD_CREATE_PROMT", {fee(), cAlertLayer::plainText(*chosen)}), [] {},
-        [this, chosen] { found(*chosen); });
+    const auto question = [this, chosen] {
+        return Global_Config::gameText("GUILD_CREATE_PROMT", {fee(), cAlertLayer::plainText(*chosen)});
+    };
+    price_question::ask(question, [this, chosen] { found(*chosen); });
 }
 
 void CreatePage::found(const std::string& chosen)

@@ -9,6 +9,7 @@
 #include "foundation/game_common.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
@@ -97,22 +98,40 @@ void TeamAddGongZiMaoLayer::fillUp()
 {
     if (needed <= cap || isSoldOut())
         return;
-    const double lacking = std::ceil((needed - cap) / step);
-    const int times = int(std::min<double>(lacking, left));
-    const double cost = price(times);
-    const std::string question = lacking > left
-        ? text::format("[ff0000]次数不足[-],需要购买[fdc300]%d[-]次,\n本次仅能提升[fdc300]%d[-]次。\n"
-                       "花费[fdc300]%d[-]钻石,\n是否确定购买?",
-            {lacking, left, cost})
-        : text::format("需要购买[fdc300]%d[-]次,\n花费[fdc300]%d[-]钻石,\n是否确定购买?", {lacking, cost});
-    mylib::showAlert(
-        question, [] {},
-        [this, times, cost] {
-            if (cUserData::diamonds() < cost)
+    price_question::ask(
+        [this] {
+            takeUser();
+            return fillUpQuestion();
+        },
+        [this] {
+            if (cUserData::diamonds() < price(timesToFillUp()))
                 tips_layer::createFadeTips(tooFewDiamonds);
             else
-                buy(times);
+                buy(timesToFillUp());
         });
+}
+
+double TeamAddGongZiMaoLayer::lacking() const
+{
+    return std::ceil((needed - cap) / step);
+}
+
+int TeamAddGongZiMaoLayer::timesToFillUp() const
+{
+    return int(std::clamp<double>(lacking(), 0, std::max(left, 0)));
+}
+
+Value TeamAddGongZiMaoLayer::fillUpQuestion() const
+{
+    const int times = timesToFillUp();
+    if (times == 0)
+        return {};
+    return lacking() > left
+        ? text::format("[ff0000]次数不足[-],需要购买[fdc300]%d[-]次,\n本次仅能提升[fdc300]%d[-]次。\n"
+                       "花费[fdc300]%d[-]钻石,\n是否确定购买?",
+            {lacking(), left, price(times)})
+        : text::format(
+            "需要购买[fdc300]%d[-]次,\n花费[fdc300]%d[-]钻石,\n是否确定购买?", {lacking(), price(times)});
 }
 
 // The reply tells the new cap. After it the user's whole record is asked for, which may fail.

@@ -18,6 +18,9 @@ private:
     bool isSoldOut() const;
     void buyOnce();
     void fillUp();
+    double lacking() const; // purchases
+    int timesToFillUp() const;
+    Value fillUpQuestion() const;
     void buy(int times);
 
     const std::function<void()> raised;

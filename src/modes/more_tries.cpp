@@ -4,19 +4,40 @@
 #include "foundation/game_common.h"
 #include "foundation/game_texts.h"
 #include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "protocol/actions/user.h"
+
+using modes::MoreTries;
+
+namespace {
+
+int left(const MoreTries& offer)
+{
+    return game_common::allowedToday(offer.privilege) - offer.bought();
+}
+
+double price(const MoreTries& offer)
+{
+    return global_data::diamondBuyingCost(offer.bought() + 1, offer.prices);
+}
+
+void buy(const MoreTries& offer)
+{
+    if (!game_common::checkpurchaseTimes(left(offer)) || !game_common::checkGemSufficence(price(offer))
+        || !offer.request())
+        return;
+    mylib::showAlert("购买成功");
+    offer.done();
+    Actions::currencyReq(Value::list());
+}
+
+}
 
 void modes::offerTries(const MoreTries& offer)
 {
-    const int allowed = game_common::allowedToday(offer.privilege), left = allowed - offer.bought;
-    const double price = global_data::diamondBuyingCost(offer.bought + 1, offer.prices);
-    const auto buy = [price, left, request = offer.request, done = offer.done] {
-        if (!game_common::checkpurchaseTimes(left) || !game_common::checkGemSufficence(price) || !request())
-            return;
-        mylib::showAlert("购买成功");
-        done();
-        Actions::currencyReq(Value::list());
+    const auto question = [offer] {
+        return Global_Config::gameText(
+            offer.question, {price(offer), left(offer), game_common::allowedToday(offer.privilege)});
     };
-    mylib::showAlert(
-        Global_Config::gameText(offer.question, {price, left, allowed}), [] {}, buy);
+    price_question::ask(question, [offer] { buy(offer); });
 }

@@ -10,10 +10,10 @@
 namespace modes {
 
 struct MoreTries {
-    std::string_view question;  // its row in the table `game_text`
-    std::string_view privilege; // the column of `vip_function` with how many there are
-    Value prices;               // a table
-    int bought;                 // today
+    std::string_view question;   // its row in the table `game_text`
+    std::string_view privilege;  // the column of `vip_function` with how many there are
+    Value prices;                // a table
+    std::function<int()> bought; // today
     std::function<bool()> request;
     std::function<void()> done; // takes over what the reply tells
 };

@@ -11,7 +11,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
-#include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "foundation/roster.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -59,13 +59,17 @@ int SweepLayer::comSweepCount(int wanted)
     return tiring > 0 ? std::min(wanted, int(Global_Config::getRoleMinEnergy() / tiring)) : wanted;
 }
 
-void SweepLayer::confirm(int sweeps, std::function<void()> sweep)
+void SweepLayer::confirm(const std::function<int()>& sweeps, const std::function<void()>& sweep)
 {
-    const double missing = sweeps - kept::itemCount(thing_ids::sweepTicket);
-    if (missing <= 0)
+    const auto missing = [sweeps] { return sweeps() - kept::itemCount(thing_ids::sweepTicket); };
+    if (missing() <= 0)
         return sweep();
-    mylib::showAlert(
-        Global_Config::gameText("SWEEP_CHALLENGE_TIMES", {missing}), [] {}, std::move(sweep));
+    const auto question = [missing]() -> Value {
+        if (missing() <= 0)
+            return {};
+        return Global_Config::gameText("SWEEP_CHALLENGE_TIMES", {missing()});
+    };
+    price_question::ask(question, sweep);
 }
 
 SweepLayer::SweepLayer(int asked)

@@ -19,7 +19,8 @@ class SweepLayer : public BasicLayer {
 public:
     static int comSweepCount(int wanted); // as many of them as the lineup has energy for
 
-    static void confirm(int sweeps, std::function<void()> sweep); // asks when he hasn't enough tickets
+    // Asks when he hasn't enough tickets for so many.
+    static void confirm(const std::function<int()>& sweeps, const std::function<void()>& sweep);
 
     explicit SweepLayer(int asked); // how many matches; the server may have run fewer
 

@@ -174,12 +174,14 @@ bool isWithoutDoubt()
     return false;
 }
 
-// Whoever taps twice on a button that takes money wants one thing.
-bool hasJustPaidFor(std::string_view frame)
+// Whoever taps twice on a button that takes money wants one thing, and so does who pays with fragments or red
+// envelopes. Chests and stones are used up as fast as he can.
+bool hasJustPaidFor(std::string_view request, std::string_view frame)
 {
     const Purchase& last = session().last;
+    const bool isBarter = request == "equip.ComposeEquipPieceReq" || request == "activity.BuyXmasItemReq";
     return frame == last.frame && last.isOver && clocks::monotonic() - last.when < quickTap
-        && (cUserData::diamonds() < last.diamonds || cUserData::user().gold < last.gold);
+        && (isBarter || cUserData::diamonds() < last.diamonds || cUserData::user().gold < last.gold);
 }
 
 // A request under way, with the relogin that it may need first: the spinner turns over the screen.
@@ -212,7 +214,7 @@ bool ask(std::string_view name, const std::string& frame)
 
 bool change(std::string_view name, const std::string& frame)
 {
-    if (hasJustPaidFor(frame) || !isWithoutDoubt())
+    if (hasJustPaidFor(name, frame) || !isWithoutDoubt())
         return false;
     session().last = {frame, false, cUserData::diamonds(), cUserData::user().gold};
     const bool succeeded = safe_send(frame) && tryReceive2(name);

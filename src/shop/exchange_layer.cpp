@@ -17,6 +17,7 @@
 #include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
@@ -32,16 +33,17 @@ constexpr std::string_view isOpening = "isExchangeLayerOpening"; // a value of t
 
 // The scene is free for the next popup as soon as he has answered, whatever the answer. `buy` is for the
 // screen that asks: when that has gone, nothing is bought.
-void ask(const std::string& question, const std::function<void()>& buy)
+void ask(const price_question::Terms& question, const std::function<void()>& buy)
 {
     const auto answered = [scene = std::weak_ptr(stage::runningScene())] {
         if (const auto open = scene.lock())
             open->values().set(isOpening, false);
     };
-    mylib::showAlert(question, answered, [answered, buy] {
+    const auto pay = [answered, buy] {
         answered();
         buy();
-    });
+    };
+    price_question::ask(question, pay, answered);
 }
 
 // --- gold
@@ -64,8 +66,9 @@ private:
     void showOffer();
     void close();
     void buyAll();
-    void offer(int times, bool all);
-    void buy(double cost, bool all);
+    void offer(bool all);
+    int timesOf(bool all) const { return all ? left() : 1; }
+    void buy(bool all);
     void showGained(double gained) const;
 
     const int allowed = allowedToday("gold_buy");
@@ -80,7 +83,7 @@ GoldDialog::GoldDialog()
     get<Widget>("Panel_Text/Label_Text").setVisible(false);
     get<Widget>("Panel_Diamond_To_Gold/Label_Gold_Buy").setText(text::number(each));
     get<Widget>("Button_Close").onTap([this] { close(); });
-    get<Widget>("Panel_Button/Button_Buy").onTap([this] { offer(1, false); });
+    get<Widget>("Panel_Button/Button_Buy").onTap([this] { offer(false); });
     get<Widget>("Panel_Button/Button_Continuous_Buy").onTap([this] { buyAll(); });
     showOffer();
     everyFrame([this] {
@@ -117,21 +120,22 @@ void GoldDialog::close()
 void GoldDialog::buyAll()
 {
     if (game_common::checkpurchaseTimes(left()))
-        offer(left(), true);
+        offer(true);
 }
 
-void GoldDialog::offer(int times, bool all)
+void GoldDialog::offer(bool all)
 {
-    const double cost = price(times);
-    ask(gameText("EXCHANGE_GOLD_ALL", {cost, each * times}), [this, self = weak_from_this(), cost, all] {
-        if (!self.expired())
-            buy(cost, all);
-    });
+    const auto question = [this, self = weak_from_this(), all]() -> Value {
+        if (self.expired() || timesOf(all) <= 0)
+            return {};
+        return gameText("EXCHANGE_GOLD_ALL", {price(timesOf(all)), each * timesOf(all)});
+    };
+    ask(question, [this, all] { buy(all); });
 }
 
-void GoldDialog::buy(double cost, bool all)
+void GoldDialog::buy(bool all)
 {
-    if (!game_common::checkpurchaseTimes(left()) || !game_common::checkGemSufficence(cost))
+    if (!game_common::checkpurchaseTimes(left()) || !game_common::checkGemSufficence(price(timesOf(all))))
         return;
     const double before = cUserData::user().gold;
     if (!Actions::BuyUserAttrReq("kBuyCoin", all ? Value(true) : Value()))
@@ -152,10 +156,25 @@ void GoldDialog::showGained(double gained) const
 
 // --- action points
 
-void buyActionPoints(int left, double cost)
+int actionPointsBought()
 {
-    if (game_common::checkpurchaseTimes(left) && game_common::checkGemSufficence(cost)
-        && Actions::BuyUserAttrReq("kBuyActionPoint"))
+    return kept::userInfo()["buy_action_point_count"].integer();
+}
+
+int actionPointsLeft()
+{
+    return allowedToday("move_get") - actionPointsBought();
+}
+
+double actionPointsPrice()
+{
+    return global_data::diamondBuyingCost(actionPointsBought() + 1, global_data::diamond_buying_move_buying);
+}
+
+void buyActionPoints()
+{
+    if (game_common::checkpurchaseTimes(actionPointsLeft())
+        && game_common::checkGemSufficence(actionPointsPrice()) && Actions::BuyUserAttrReq("kBuyActionPoint"))
         mylib::showAlert("购买成功");
 }
 
@@ -179,11 +198,12 @@ void showExchange(int kind)
 
 void purchaseAP()
 {
-    const int allowed = allowedToday("move_get"), made = kept::userInfo()["buy_action_point_count"].integer(),
-              left = allowed - made;
-    const double cost = global_data::diamondBuyingCost(made + 1, global_data::diamond_buying_move_buying);
-    ask(gameText("EXCHANGE_AP", {cost, global_data::diamond["action_cost"]["movement"], left, allowed}),
-        [left, cost] { buyActionPoints(left, cost); });
+    const auto question = [] {
+        return gameText("EXCHANGE_AP",
+            {actionPointsPrice(), global_data::diamond["action_cost"]["movement"], actionPointsLeft(),
+                allowedToday("move_get")});
+    };
+    ask(question, buyActionPoints);
 }
 
 }

@@ -3,6 +3,7 @@
 #include "equipment/support.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"
@@ -41,6 +42,13 @@ protected:
         const auto& cells = page("Panel_info").get<Node>("ScrollView_Equip").children();
         return int(std::ranges::count_if(
             cells, [](const auto& each) { return each->template get<Widget>("Icon_Image").visible(); }));
+    }
+    void openFragments() // those of the ring are chosen
+    {
+        open();
+        tapOn("CheckBox_suipian");
+        const Value fragments = SceneManager::getKeepData("EquipPieceInfoRes")["item_info_vec"];
+        tapOn(cell(int(lists::placeOf(fragments, "item_template_id", ringFragment)), "Patch"));
     }
     static double reached(std::string_view panel, std::string_view name)
     {
@@ -111,10 +119,11 @@ TEST_F(EquipTest, StrengtheningUsesACopyAndShowsEverywhere)
     EXPECT_EQ(text("Label_55"), "52/60");
     const Value wearer = kept::role(piece(ring)["role_template_id"]);
     EXPECT_EQ(server::find(wearer["equipped_info_vec"], "equip_id", ring)["level"], Value(3));
-    EXPECT_EQ(on("Equipment_Update", "Equipment_Number_01_2"), "+2") << "until the light has gone";
-    pass(3);
     EXPECT_EQ(on("Equipment_Update", "Equipment_Number_01_2"), "+3");
+    EXPECT_EQ(reached("Equipment_Update", "Cost_Number"), equipment::strengtheningCost(row, 3));
 
+    pass(0.5);
+    look("equip-strengthened");
     tapOn("Button_Update");
     tapOn("Equipment_Update/Button_Close");
     pass(3);
@@ -241,15 +250,8 @@ TEST_F(EquipTest, FragmentsBecomeEquipment)
 {
     (*server.user("1"))["guide"].set("all_process", Value::list());
     user().give(ringFragment, 10);
-    open();
-    tapOn("CheckBox_suipian");
+    openFragments();
     look("fragments");
-    int kinds = 0;
-    for (const Value& fragment : SceneManager::getKeepData("EquipPieceInfoRes")["item_info_vec"]) {
-        ++kinds;
-        if (fragment["item_template_id"] == Value(ringFragment))
-            tapOn(cell(kinds, "Patch"));
-    }
     const std::string fragment = on("Patch", "Label_Equipment_Name");
     EXPECT_EQ(fragment, global_data::item[ringFragment]["NAME"].text());
     tapOn("Patch/Button_Use");
@@ -260,6 +262,20 @@ TEST_F(EquipTest, FragmentsBecomeEquipment)
     const Value left = server::find(
         SceneManager::getKeepData("EquipPieceInfoRes")["item_info_vec"], "item_template_id", ringFragment);
     EXPECT_EQ(on("Patch", "Label_Equipment_Number"), left["item_count"].text());
+}
+
+TEST_F(EquipTest, TwoQuickTapsComposeOnePiece)
+{
+    const int needed = global_data::item[ringFragment]["piece"].integer();
+    user().give(ringFragment, 3 * needed);
+    openFragments();
+    const int held = user().count(ringFragment);
+    tapOn("Patch/Button_Use");
+    tapOn("Patch/Button_Use");
+    EXPECT_EQ(user().count(ringFragment), held - needed);
+    pass(0.5);
+    tapOn("Patch/Button_Use");
+    EXPECT_EQ(user().count(ringFragment), held - 2 * needed);
 }
 
 TEST_F(EquipTest, TrainingItemsAreSoldInAnyNumber)

@@ -3,6 +3,7 @@
 #include "equipment/support.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
+#include "foundation/mylib.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"
@@ -217,6 +218,8 @@ TEST_F(GodEquipTest, RefiningTakesStonesAndTheLeastOfTheCopies)
     const int strong = newPiece(crownKind, 3);
     piece(newPiece(crownKind)).set("role_template_id", centre);
     user().give(405001, 15 - user().count(405001));
+    user().info().set("coin", god_equipment::refiningStep(piece(crown), "gold_cost"));
+    Actions::currencyReq(Value::list());
     open(crown, 2);
     EXPECT_FALSE(isShown(strengthening));
     EXPECT_EQ(on(refining, "Figure_Property_Background_01/Number_01"), "15/15");
@@ -236,7 +239,12 @@ TEST_F(GodEquipTest, RefiningTakesStonesAndTheLeastOfTheCopies)
     EXPECT_EQ(on(refining, "Blue_Half_Transparent_Background/Equipment_Text_02"), "3阶");
     EXPECT_EQ(on(refining, "LINE1/Equipment_Text_02"), "5.3%");
     EXPECT_EQ(on(refining, "Figure_Property_Background_01_1/Number_01"), "0/1");
+    const auto& price
+        = stage::runningScene()->get<TextLabel>(std::string(refining) + "Figure_Property_Background/Text");
+    EXPECT_EQ(price.style().colour, mylib::redColor) << "there is no gold left";
 
+    user().give(server::id::gold, 100'000);
+    Actions::currencyReq(Value::list());
     tap(refining, "Button_Update");
     EXPECT_EQ(toast(), "精炼材料不足不足");
     pass(3);

@@ -69,10 +69,14 @@ TEST_F(PopupsTest, TheRulesOfTheQuizFitTheirSheet)
 TEST_F(PopupsTest, OffersToBuyOrToUse)
 {
     std::vector<std::string> done;
+    int price = 50;
     const auto offer = [&] {
         showBuyItem(
-            "403001", 50, "2/3次", [&] { done.push_back(open() ? "too early" : "buy"); },
-            [&] { done.emplace_back("use"); });
+            "403001",
+            [&]() -> Value {
+                return {{"price", price}, {"times", "2/3次"}};
+            },
+            [&] { done.push_back(open() ? "too early" : "buy"); }, [&] { done.emplace_back("use"); });
         frames(15);
     };
     kept::takeItems(Value::list({{{"item_template_id", 403002}, {"item_count", 4}}}));
@@ -85,6 +89,15 @@ TEST_F(PopupsTest, OffersToBuyOrToUse)
         EXPECT_FALSE(open());
     }
     EXPECT_EQ(done, (std::vector<std::string>{"buy", "use"}));
+
+    offer();
+    price = 100; // while he reads
+    tapOn("Button_Choose_01");
+    frames(15);
+    EXPECT_EQ(done.size(), 2U);
+    EXPECT_EQ(text("Label_money"), "100");
+    tapOn("Button_Choose_01");
+    EXPECT_EQ(done.size(), 3U);
 
     // A change of scenes that fails leaves it there.
     offer();

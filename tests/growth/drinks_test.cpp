@@ -129,6 +129,23 @@ TEST_F(PlayerDrinksTest, WhatWasRefusedGoesOnceMoreWhenTheScreenCloses)
     EXPECT_EQ(kept::itemCount(403004), 38);
 }
 
+TEST_F(PlayerDrinksTest, WhatTheServerDoesNotAnswerIsDrunkOnce)
+{
+    openPotions();
+    tapOn("Slice9_Background_Stamina_02");
+    for (int potion = 0; potion < 3; ++potion)
+        tapOn(card(first));
+    server.next({.cut = true});
+    tapOn(card(second));
+    confirmOne();
+    pass(1);
+    EXPECT_EQ(held(2), "8") << "and one for the second";
+    EXPECT_EQ(bar(first), "1500/6120");
+    tapOn("Button_Close");
+    EXPECT_EQ(server.user("1")->count(403005), 8);
+    EXPECT_EQ(kept::itemCount(403005), 8);
+}
+
 TEST_F(PlayerDrinksTest, MorePotionsFromTheDiamondShopAreThereAtOnce)
 {
     openPotions();

@@ -121,6 +121,25 @@ TEST_F(FactoryTest, AMachineWhoseAnswerWasLostIsShown)
     EXPECT_EQ(alertText(), "是否花费200钻石开启第4台饮料机？");
 }
 
+// As when the answer to an earlier yes comes late.
+TEST_F(FactoryTest, WhoSaysYesPaysWhatHeHasRead)
+{
+    constexpr int day = 86'400;
+    open();
+    tapOn(*places()[2]->find<Widget>("Button_add_0"));
+    pass(0.3);
+    setMachines(3);
+    sleep(day); // then all is told anew
+    pass(1);
+    const int diamonds = user().count(server::id::diamonds);
+    confirm();
+    EXPECT_EQ(user().count(server::id::diamonds), diamonds);
+    EXPECT_EQ(alertText(), "是否花费200钻石开启第4台饮料机？");
+    confirm();
+    EXPECT_EQ(user().count(server::id::diamonds), diamonds - 200);
+    EXPECT_EQ(factory()["machine_vec"].size(), 4U);
+}
+
 TEST_F(FactoryTest, ASearchFindsWhomToRobForHalfAMinute)
 {
     factory().set("protected_until", now() + 1000);

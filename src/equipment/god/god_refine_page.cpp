@@ -110,6 +110,6 @@ void GodRefinePage::send(const Value& used)
     if (!Actions::RefineGoldEquipReq(piece["equip_id"], used))
         return;
     celebrate();
+    finish(used); // which tells how much gold is left for the next step
     showPiece();
-    finish(used);
 }

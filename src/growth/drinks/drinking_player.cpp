@@ -6,6 +6,7 @@
 #include "foundation/kept.h"
 #include "foundation/roster.h"
 #include "foundation/sound_manager.h"
+#include "protocol/doubt.h"
 
 namespace {
 
@@ -82,9 +83,20 @@ void DrinkingPlayer::send()
     const Value amounts = Value::list();
     for (std::size_t size = 0; size < drinks.size(); ++size)
         amounts.push({{"res_id", drinks[size].id}, {"res_val", drunk[size]}});
-    if (!tell(amounts))
+    if (tell(amounts))
+        for (const Value& amount : amounts)
+            kept::changeItemCount(amount["res_id"], -amount["res_val"].number());
+    else if (cNetwork::isAnswering())
         return;
-    for (const Value& amount : amounts)
-        kept::changeItemCount(amount["res_id"], -amount["res_val"].number());
     drunk = {};
+}
+
+void DrinkingPlayer::takeRecord()
+{
+    if (!isThirsty())
+        return;
+    read(kept::role(id));
+    if (const double worth = unsent(); worth > 0)
+        grow(worth);
+    show();
 }

@@ -29,7 +29,10 @@ public:
 
     bool isThirsty() const;       // those who train drink nothing
     bool drink(std::size_t size); // false: he doesn't, and the user has read why
-    void send();                  // what the server refuses goes with the next request
+    // What the server refuses goes with the next request. When it hasn't answered, it is asked anew what he
+    // has drunk, and takeRecord() shows that.
+    void send();
+    void takeRecord(); // what the server tells of him, and what he has drunk since
     int unsent(std::size_t size) const { return drunk[size]; }
 
 protected:
@@ -37,6 +40,9 @@ protected:
 
     virtual bool accepts(const Drink& drink) const = 0;
     virtual void take(double worth) = 0;
+    virtual void read(const Role& role) = 0;
+    virtual void grow(double worth) = 0;
+    virtual void show() = 0;
     virtual bool tell(const Value& amounts) = 0; // the server, of what he has drunk
 
     double unsent() const; // what the drinks are worth of which the server doesn't know

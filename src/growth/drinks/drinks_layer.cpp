@@ -122,11 +122,24 @@ void DrinksLayer::showHeld(std::size_t size)
         .setText(text::number(drinks[size].held));
 }
 
-// The user has got more, as in the diamond shop, which lies over this screen.
 void DrinksLayer::updateUI(std::string_view event, const Value&)
 {
-    if (event != "updateItem")
-        return;
+    if (event == "updateItem")
+        countDrinks();
+}
+
+// It holds what isn't sent yet.
+bool DrinksLayer::showAnew()
+{
+    for (const auto& player : players)
+        player->takeRecord();
+    countDrinks();
+    return true;
+}
+
+// The user may have got more, as in the diamond shop, which lies over this screen.
+void DrinksLayer::countDrinks()
+{
     for (std::size_t size = 0; size < drinks.size(); ++size) {
         drinks[size].held = kept::itemCount(drinks[size].id);
         for (const auto& player : players)

@@ -16,6 +16,7 @@
 class DrinksLayer : public BasicLayer {
 public:
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
 
 protected:
     struct Manner {
@@ -53,6 +54,7 @@ private:
     void showTab();
     void choose(std::size_t size);
     void showHeld(std::size_t size);
+    void countDrinks();
 
     void listenTo(DrinkingPlayer& player);
     void press(DrinkingPlayer& player);

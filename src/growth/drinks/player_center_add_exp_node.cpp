@@ -28,14 +28,20 @@ double needed(double level) // to pass it
 PlayerCenterAddExpNode::PlayerCenterAddExpNode(PlayerCenterNodeLayer& ownCard, Drinks& potions)
     : DrinkingPlayer(ownCard, potions, "经验")
     , highest(userLevelRow()["player_level"].number())
-    , level(card.role().level())
-    , experience(card.role().experience())
 {
+    if (!isThirsty())
+        return;
+    read(card.role());
+    show();
+}
+
+void PlayerCenterAddExpNode::read(const Role& role)
+{
+    level = role.level();
+    experience = role.experience();
+    headroom = -experience;
     for (double reached = level; reached <= highest; ++reached)
         headroom += needed(reached);
-    headroom -= experience;
-    if (isThirsty())
-        show();
 }
 
 void PlayerCenterAddExpNode::show()
@@ -60,9 +66,8 @@ bool PlayerCenterAddExpNode::accepts(const Drink& potion) const
 
 // With exactly what a level needs he stays on it. The last potion is drunk whole, and what is too much of it
 // is lost.
-void PlayerCenterAddExpNode::take(double gained)
+void PlayerCenterAddExpNode::grow(double gained)
 {
-    const double before = level;
     experience += gained;
     while (level <= highest && experience > needed(level))
         experience -= needed(level++);
@@ -70,6 +75,12 @@ void PlayerCenterAddExpNode::take(double gained)
         level = highest;
         experience = needed(highest) - 1;
     }
+}
+
+void PlayerCenterAddExpNode::take(double gained)
+{
+    const double before = level;
+    grow(gained);
     if (level > before)
         cFX::playAlone(card, cFX::playerLevelUP(), {}, effectOrder);
     show();

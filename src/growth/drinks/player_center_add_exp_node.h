@@ -10,10 +10,12 @@ public:
 private:
     bool accepts(const Drink& potion) const override;
     void take(double experience) override;
+    void read(const Role& role) override;
     bool tell(const Value& amounts) override;
-    void show();
+    void grow(double gained) override;
+    void show() override;
 
     const double highest; // level that players may reach at the user's
-    double level, experience;
+    double level = 1, experience = 0;
     double headroom = 0; // what he can still gain
 };

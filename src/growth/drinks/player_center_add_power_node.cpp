@@ -21,13 +21,13 @@ constexpr double largeNumber = 1.25;
 PlayerCenterAddPowerNode::PlayerCenterAddPowerNode(PlayerCenterNodeLayer& ownCard, Drinks& sportsDrinks)
     : DrinkingPlayer(ownCard, sportsDrinks, "体力")
     , full(Global_Config::player_total_tili())
-    , energy(card.role().energy())
     , barPlace(bar.position())
     , barSize(bar.size())
 {
     if (!isThirsty())
         return;
     cover(true);
+    read(card.role());
     show();
 }
 
@@ -48,6 +48,16 @@ void PlayerCenterAddPowerNode::cover(bool on)
         label.setPosition(largeNumberPlace);
 }
 
+void PlayerCenterAddPowerNode::read(const Role& role)
+{
+    energy = role.energy();
+}
+
+void PlayerCenterAddPowerNode::grow(double gained)
+{
+    energy = std::min(full, energy + gained);
+}
+
 void PlayerCenterAddPowerNode::show()
 {
     showBar(lineup::energyLook(energy / full).bar, energy, full);
@@ -66,7 +76,7 @@ bool PlayerCenterAddPowerNode::accepts(const Drink& drink) const
 
 void PlayerCenterAddPowerNode::take(double gained)
 {
-    energy = std::min(full, energy + gained);
+    grow(gained);
     cFX::playAlone(card, cFX::recoverEnergy(), {}, effectOrder);
     show();
 }

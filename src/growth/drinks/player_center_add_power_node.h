@@ -11,12 +11,14 @@ public:
 private:
     bool accepts(const Drink& drink) const override;
     void take(double gained) override;
+    void read(const Role& role) override;
+    void grow(double gained) override;
     bool tell(const Value& amounts) override;
     void cover(bool on);
-    void show();
+    void show() override;
 
     const double full;
-    double energy;
+    double energy = 0;
     const Vec2 barPlace; // in the roster
     const Size barSize;
 };

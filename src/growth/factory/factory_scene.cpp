@@ -9,7 +9,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_texts.h"
-#include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
 #include "foundation/user_data.h"
@@ -172,12 +172,15 @@ void FactoryScene::takeGoods()
 
 void FactoryScene::offerToCollectNow()
 {
-    mylib::showAlert(
-        Global_Config::gameText("RESET_POWER_CD", {base()["cost"].number()}), [] {},
-        [] {
-            if (Actions::ResetReceiveTimeReq())
-                Actions::currencyReq(Value::list());
-        });
+    const auto question = [this]() -> Value {
+        if (wait.left() == 0)
+            return {};
+        return Global_Config::gameText("RESET_POWER_CD", {base()["cost"].number()});
+    };
+    price_question::ask(question, [] {
+        if (Actions::ResetReceiveTimeReq())
+            Actions::currencyReq(Value::list());
+    });
 }
 
 // --- the machines
@@ -222,16 +225,20 @@ std::shared_ptr<Widget> FactoryScene::lockedAt(int place, bool isNext)
     const auto slot = factory::lockedMachine(
         isSmall ? "Player_Power_Up_Lock_Node.json" : "Player_Power_Up_Lock_Other.json", place);
     slot->get<Widget>("Image_Bottom_Background").setVisible(isNext);
-    slot->get<Widget>("Button_add_0").onTap([this, place] { offerMachine(place); });
+    slot->get<Widget>("Button_add_0").onTap([] { offerMachine(); });
     return slot;
 }
 
-void FactoryScene::offerMachine(int place)
+void FactoryScene::offerMachine()
 {
-    mylib::showAlert(
-        Global_Config::gameText("OPEN_MACHINE_UNLOCK", {factory::unlockPrice(place), place}), [] {},
-        [] {
-            Actions::UnlockNewMachineReq();
-            Actions::currencyReq(Value::list()); // they may have been the reason why it was refused
-        });
+    const auto question = []() -> Value {
+        const int next = int(factory::info()["machine_vec"].size()) + 1;
+        if (next > places)
+            return {};
+        return Global_Config::gameText("OPEN_MACHINE_UNLOCK", {factory::unlockPrice(next), next});
+    };
+    price_question::ask(question, [] {
+        Actions::UnlockNewMachineReq();
+        Actions::currencyReq(Value::list()); // they may have been the reason why it was refused
+    });
 }

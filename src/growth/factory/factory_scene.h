@@ -33,7 +33,7 @@ private:
     void collect();
     void takeGoods();
     void offerToCollectNow();
-    void offerMachine(int place);
+    static void offerMachine();
 
     BasicLayer& panel;
     RobbingPanel& robbing;

@@ -8,7 +8,7 @@
 #include "foundation/controls.h"
 #include "foundation/data/unlock_ids.h"
 #include "foundation/game_texts.h"
-#include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
 #include "foundation/unlocking.h"
 #include "foundation/user_data.h"
@@ -175,10 +175,14 @@ void RobbingPanel::showCooldown()
 
 void RobbingPanel::offerReset()
 {
-    mylib::showAlert(
-        Global_Config::gameText("RESET_CHALLENGE_CD", {factory::cooldownPrice(cooldown.left())}), [] {},
-        [] {
-            if (Actions::ResetSearchTimeReq())
-                Actions::currencyReq(Value::list());
-        });
+    const auto question = [this]() -> Value {
+        const int left = cooldown.left();
+        if (left == 0)
+            return {};
+        return Global_Config::gameText("RESET_CHALLENGE_CD", {factory::cooldownPrice(left)});
+    };
+    price_question::ask(question, [] {
+        if (Actions::ResetSearchTimeReq())
+            Actions::currencyReq(Value::list());
+    });
 }

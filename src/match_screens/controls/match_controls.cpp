@@ -13,7 +13,7 @@
 #include "foundation/game_config.h"
 #include "foundation/game_save.h"
 #include "foundation/kept.h"
-#include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "match_screens/controls/substitute_layer.h"
@@ -254,9 +254,9 @@ void MatchControls::askForRematch()
     else if (ladder["refight_count"].integer() > 0)
         rematch();
     else
-        mylib::showAlert(
-            text::format("是否花费[fdc300]%d[-]钻石\n重新进行比赛?", {rematchPrice}),
-            [this] { match.resumeGame(); }, [this] { rematch(); });
+        price_question::ask(
+            [] { return text::format("是否花费[fdc300]%d[-]钻石\n重新进行比赛?", {rematchPrice}); },
+            [this] { rematch(); }, [this] { match.resumeGame(); });
 }
 
 void MatchControls::rematch()

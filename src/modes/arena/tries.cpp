@@ -10,6 +10,7 @@
 #include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "protocol/actions/rivals.h"
 #include "protocol/actions/user.h"
 
@@ -141,15 +142,16 @@ void Tries::act()
 
 void Tries::offerPurchase()
 {
-    const int allowed = purchasesAllowed();
-    mylib::showAlert(
-        Global_Config::gameText("PURCHASE_CHALLENGE_TIME_ONCE", {purchasePrice, purchasesLeft, allowed}),
-        [] {}, [this, allowed] { purchase(allowed); });
+    const auto question = [this] {
+        return Global_Config::gameText(
+            "PURCHASE_CHALLENGE_TIME_ONCE", {purchasePrice, purchasesLeft, purchasesAllowed()});
+    };
+    price_question::ask(question, [this] { purchase(); });
 }
 
-void Tries::purchase(int allowed)
+void Tries::purchase()
 {
-    if (allowed == 0)
+    if (purchasesAllowed() == 0)
         mylib::showAlert("升级您的VIP等级以获取额外的PVP挑战次数");
     else if (!game_common::checkGemSufficence(purchasePrice))
         return;
@@ -161,12 +163,15 @@ void Tries::purchase(int allowed)
 
 void Tries::offerReset()
 {
-    mylib::showAlert(
-        Global_Config::gameText("RESET_CHALLENGE_CD", {resetPrice}), [] {},
-        [this] {
-            if (game_common::checkGemSufficence(resetPrice) && Actions::PVPRankResetTimeReq())
-                askForBalances();
-        });
+    const auto question = [this]() -> Value {
+        if (cooldown == 0)
+            return {};
+        return Global_Config::gameText("RESET_CHALLENGE_CD", {resetPrice});
+    };
+    price_question::ask(question, [this] {
+        if (game_common::checkGemSufficence(resetPrice) && Actions::PVPRankResetTimeReq())
+            askForBalances();
+    });
 }
 
 }

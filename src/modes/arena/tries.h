@@ -28,7 +28,7 @@ private:
 
     void act();
     void offerPurchase();
-    void purchase(int allowed);
+    void purchase();
     void offerReset();
 
     std::array<Widget*, 3> panels{};

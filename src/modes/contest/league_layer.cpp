@@ -269,10 +269,14 @@ void League_layer::enter()
 
 void League_layer::offerTicket()
 {
-    const double ticket = rule("league_ticket"), most = rule("ticket_times");
+    const double ticket = rule("league_ticket");
+    const auto terms = [this]() -> Value {
+        const double most = rule("ticket_times");
+        return {{"price", rule("new_league_cost")},
+            {"times", text::format("%d/%d次", {most - ticketsBought, most})}};
+    };
     Global_Config::showBuyItem(
-        ticket, rule("new_league_cost"), text::format("%d/%d次", {most - ticketsBought, most}),
-        [ticket] { Actions::LeagueBuyTicketReq(ticket); }, [] { Actions::StartLeagueReq(); });
+        ticket, terms, [ticket] { Actions::LeagueBuyTicketReq(ticket); }, [] { Actions::StartLeagueReq(); });
 }
 
 void League_layer::takeTicket(const Value& reply)

@@ -188,7 +188,7 @@ void BackToBackScene::offerTries()
     modes::offerTries({.question = "PURCHASE_CHALLENGE_TIME_ONCE",
         .privilege = "back_reset",
         .prices = global_data::diamond_buying_back_to_back_buying,
-        .bought = ladder::record()["buy_count"].integer(),
+        .bought = [] { return ladder::record()["buy_count"].integer(); },
         .request = [] { return Actions::BuyBackToBackCountReq(); },
         .done =
             [this] {

@@ -161,7 +161,7 @@ void StagePanel::offerTries()
     modes::offerTries({.question = "PURCHASE_CHALLENGE_TIME",
         .privilege = "elite_reset",
         .prices = global_data::diamond_buying_elite_buying,
-        .bought = chosen->record["stage_buy"].integer(),
+        .bought = [this] { return chosen->record["stage_buy"].integer(); },
         .request = [this] { return Actions::BuyStageBattleCntReq("kJRVElite", chosen->id()); },
         .done =
             [this] {
@@ -179,7 +179,7 @@ void StagePanel::offerSweep()
     if (!Global_Config::isModeUnLock(unlock_ids::sweeping)
         || !game_common::checkAcitonPointSufficence(mostSweeps() * cost()))
         return;
-    SweepLayer::confirm(SweepLayer::comSweepCount(mostSweeps()), [this] { sweep(); });
+    SweepLayer::confirm([this] { return SweepLayer::comSweepCount(mostSweeps()); }, [this] { sweep(); });
 }
 
 // The server decides how many it runs.

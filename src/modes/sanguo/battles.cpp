@@ -14,6 +14,7 @@
 #include "foundation/game_texts.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/unlocking.h"
@@ -32,10 +33,14 @@ namespace {
 constexpr int campaignMatch = int(court::MATCH_MODE::SANGUO);
 constexpr int campaignStage = 3; // as sweeps number the campaigns
 
-void ask(const std::string& question, std::function<void()> confirmed)
+double nextDifficulty()
 {
-    mylib::showAlert(
-        question, [] {}, std::move(confirmed));
+    return sanguo_stages::nextDifficulty(SceneManager::getKeepData(sanguo_stages::revealed));
+}
+
+double unlockingPrice()
+{
+    return global_data::sanguo_prestige[nextDifficulty()]["Cost"].number(sanguo_stages::priceBeyondTable);
 }
 
 }
@@ -72,18 +77,19 @@ void Battles::beginMatch(const Target& target) const
 
 void Battles::offerUnlocking()
 {
-    const double difficulty
-        = sanguo_stages::nextDifficulty(SceneManager::getKeepData(sanguo_stages::revealed));
-    const double price
-        = global_data::sanguo_prestige[difficulty]["Cost"].number(sanguo_stages::priceBeyondTable);
-    ask(Global_Config::gameText("SANGUO_UNLOCK", {price, cUserData::user().reputation}),
-        [this, difficulty, price] { unlock(difficulty, price); });
+    const auto question = [this]() -> Value {
+        if (!panel.shown().isLocked())
+            return {};
+        return Global_Config::gameText("SANGUO_UNLOCK", {unlockingPrice(), cUserData::user().reputation});
+    };
+    price_question::ask(question, [this] { unlock(); });
 }
 
-void Battles::unlock(double difficulty, double price) const
+void Battles::unlock() const
 {
     const Target& target = panel.shown();
-    if (!game_common::checkReputationSufficence(price) || !Actions::SanGuoUnlockReq(target.id()))
+    const double difficulty = nextDifficulty();
+    if (!game_common::checkReputationSufficence(unlockingPrice()) || !Actions::SanGuoUnlockReq(target.id()))
         return;
     target.record.set("bUnlocked", true);
     target.record.set("stage_difficult", difficulty);
@@ -101,11 +107,14 @@ void Battles::refreshReputation() const
 
 void Battles::offerTries()
 {
-    const Target& target = panel.shown();
     modes::offerTries({.question = "PURCHASE_CHALLENGE_TIME",
         .privilege = "sanguo_reset",
         .prices = global_data::diamond_buying_sanguo_buying,
-        .bought = sanguo_stages::triesBought(target.record, target.guardian),
+        .bought =
+            [this] {
+                const Target& shown = panel.shown();
+                return sanguo_stages::triesBought(shown.record, shown.guardian);
+            },
         .request =
             [this] {
                 const Target& shown = panel.shown();
@@ -134,7 +143,7 @@ void Battles::offerSweep()
         return;
     if (cUserData::user().sanguo_token == 0)
         return offerTokens();
-    SweepLayer::confirm(mostSweeps(), [this] { sweep(); });
+    SweepLayer::confirm([this] { return mostSweeps(); }, [this] { sweep(); });
 }
 
 // The server decides how many it runs.
@@ -160,16 +169,19 @@ void Battles::sweep()
 
 void Battles::offerTokens() const
 {
-    const Value& prices = global_data::diamond_buying_sanguo_lingpai_buying;
-    const int allowed = game_common::allowedToday("sanguo_buying"), bought = cUserData::user().st_buy_cnt;
-    if (bought >= int(prices.size()))
+    const Value prices = global_data::diamond_buying_sanguo_lingpai_buying;
+    const int allowed = game_common::allowedToday("sanguo_buying");
+    if (cUserData::user().st_buy_cnt >= int(prices.size()))
         return tips_layer::createFadeTips("当天次数已购买完毕,土豪请明天再来吧");
-    if (bought >= allowed)
+    if (cUserData::user().st_buy_cnt >= allowed)
         return tips_layer::createFadeTips("当天次数购买完毕,请提升VIP等级");
-    ask(Global_Config::gameText("PURCHASE_SANGUO_TOKEN",
+    const auto question = [prices, allowed] {
+        const int bought = cUserData::user().st_buy_cnt;
+        return Global_Config::gameText("PURCHASE_SANGUO_TOKEN",
             {prices[bought + 1]["sanguo_lingpai_buying"],
-                global_data::initial["sanguo_lingpai_once_buying"]["value"], allowed - bought, allowed}),
-        [] { Actions::SanGuoBuyTokenReq(); });
+                global_data::initial["sanguo_lingpai_once_buying"]["value"], allowed - bought, allowed});
+    };
+    price_question::ask(question, [] { Actions::SanGuoBuyTokenReq(); });
 }
 
 void Battles::takeTokens(const Value& count) const

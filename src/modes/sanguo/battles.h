@@ -18,7 +18,7 @@ public:
 
 private:
     void offerUnlocking();
-    void unlock(double difficulty, double price) const;
+    void unlock() const;
     void offerTries();
     void beginMatch(const Target& target) const;
     int mostSweeps() const;

@@ -128,13 +128,17 @@ void SearchPanel::attack(const Value& target)
 
 void SearchPanel::offerTicket()
 {
-    const int bought = centre()["buy_count"].integer(), allowed = ticketsAllowed(), left = allowed - bought;
+    const auto bought = [] { return centre()["buy_count"].integer(); };
+    const auto terms = [bought]() -> Value {
+        return {{"price",
+                    global_data::diamondBuyingCost(
+                        bought() + 1, global_data::diamond_buying_god_parameter_buying)},
+            {"times", text::format("%d/%d次", {ticketsAllowed() - bought(), ticketsAllowed()})}};
+    };
     Global_Config::showBuyItem(
-        global_data::god_parameter["god_ticket"]["value"],
-        global_data::diamondBuyingCost(bought + 1, global_data::diamond_buying_god_parameter_buying),
-        text::format("%d/%d次", {left, allowed}),
-        [left] {
-            if (left <= 0)
+        global_data::god_parameter["god_ticket"]["value"], terms,
+        [bought] {
+            if (bought() >= ticketsAllowed())
                 mylib::showAlert("神装争夺卷购买次数不够");
             else
                 Actions::GodEquipBuyTicketReq();

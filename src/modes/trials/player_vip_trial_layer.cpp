@@ -259,7 +259,7 @@ void PlayerVipTrialLayer::offerTry()
     modes::offerTries({.question = "PURCHASE_CHALLENGE_TIME_ONCE",
         .privilege = "extratrail",
         .prices = global_data::vip_trial_buy,
-        .bought = today()["buy_times"].integer(),
+        .bought = [] { return today()["buy_times"].integer(); },
         .request = [] { return Actions::BuyJRVDailyReq(); },
         .done =
             [this] {

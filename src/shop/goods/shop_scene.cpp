@@ -14,6 +14,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"
@@ -275,23 +276,26 @@ void ShopScene::buy(GoodsCell& cell)
 
 // --- new goods
 
-void ShopScene::offerRefresh()
+double ShopScene::refreshPrice() const
 {
-    const int free = freeRefreshes();
-    const double cost
-        = free > 0 ? 0 : global_data::diamondBuyingCost(refreshes + 1, global_data::shopRefresh);
-    const std::string question = free > 0
-        ? text::format(
-            "更换新一批需要消耗\n[fdc300]%d[-]钻石 是否需要?\n(今天剩余免费刷新次数[FF0000]%d[-]次)",
-            {cost, free})
-        : text::format("更换新一批需要消耗\n[fdc300]%d[-]钻石 是否需要?\n(今天已刷新[FF0000]%d[-]次)",
-            {cost, refreshes});
-    mylib::showAlert(question, {}, [this, cost] { refresh(cost); });
+    return freeRefreshes() > 0 ? 0 : global_data::diamondBuyingCost(refreshes + 1, global_data::shopRefresh);
 }
 
-void ShopScene::refresh(double cost)
+void ShopScene::offerRefresh()
 {
-    if (!game_common::checkGemSufficence(cost) || !Actions::RefreshListReq(int(kind)))
+    const auto question = [this] {
+        const int free = freeRefreshes();
+        return text::format(free > 0
+                ? "更换新一批需要消耗\n[fdc300]%d[-]钻石 是否需要?\n(今天剩余免费刷新次数[FF0000]%d[-]次)"
+                : "更换新一批需要消耗\n[fdc300]%d[-]钻石 是否需要?\n(今天已刷新[FF0000]%d[-]次)",
+            {refreshPrice(), free > 0 ? free : refreshes});
+    };
+    price_question::ask(question, [this] { refresh(); });
+}
+
+void ShopScene::refresh()
+{
+    if (!game_common::checkGemSufficence(refreshPrice()) || !Actions::RefreshListReq(int(kind)))
         return;
     const Value reply = SceneManager::getKeepData("RefreshListRes");
     refreshes = reply["refresh_cnt"].integer();

@@ -30,7 +30,8 @@ private:
     void showDetail(GoodsCell& cell);
     void buy(GoodsCell& cell);
     void offerRefresh();
-    void refresh(double cost);
+    double refreshPrice() const;
+    void refresh();
     void close();
 
     const sceneShop::SHOP_TYPE kind;

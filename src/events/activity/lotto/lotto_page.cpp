@@ -15,6 +15,7 @@
 #include "foundation/get_gift_layer.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
+#include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "protocol/actions/events.h"
@@ -54,19 +55,22 @@ void savePrize(const Value& id, const Value& count, std::string_view file)
 }
 
 // Asks whether the user pays that many diamonds.
-class PriceLayer : public BasicLayer {
-public:
-    PriceLayer(std::string_view layout, std::string_view label, int price, const std::function<void()>& pay)
-        : BasicLayer(layout)
-    {
-        get<Widget>(label).setText(std::to_string(price));
-        get<Widget>("Button_01").onTap([this] { removeSelf(); });
-        get<Widget>("Button_02").onTap([this, pay] {
-            removeSelf();
-            pay();
+void ask(std::string_view layout, std::string_view label, const price_question::Terms& price,
+    const price_question::Action& pay)
+{
+    const auto show = [layout, label](const Value& diamonds, const price_question::Action& yes) {
+        const auto popup = std::make_shared<BasicLayer>(layout);
+        popup->get<Widget>(label).setText(diamonds.text());
+        const auto close = [&shown = *popup] { shown.removeSelf(); };
+        popup->get<Widget>("Button_01").onTap(close);
+        popup->get<Widget>("Button_02").onTap([close, yes] {
+            close();
+            yes();
         });
-    }
-};
+        stage::runningScene()->add(popup, popupOrder);
+    };
+    price_question::askBy(show, price, pay);
+}
 
 }
 
@@ -80,11 +84,17 @@ LottoPage::LottoPage(ActivitieMainLayer& shownIn)
     get<Widget>("Button_01").onTap([this] { offerRedeal(); });
     get<Widget>("Button_01_0").onTap([this] { openShop(); });
     get<Widget>("Button_03").onTap([this] { shuffle(); });
-    take(replyOf("LotteryCardInfoRes"));
+    showFigures();
     showCards();
 }
 
 // --- what is known
+
+// As the server has told it last.
+Value LottoPage::game()
+{
+    return replyOf("LotteryCardInfoRes")["lottery_info"];
+}
 
 Widget& LottoPage::card(std::size_t place) const
 {
@@ -93,24 +103,24 @@ Widget& LottoPage::card(std::size_t place) const
 
 int LottoPage::turnPrice() const
 {
-    const Value row = rowFor(global_data::lotto_flop, game["flop_count"].integer() + 1);
+    const Value row = rowFor(global_data::lotto_flop, game()["flop_count"].integer() + 1);
     return row[window.vipLevel > 0 ? "flop_cost_v" : "flop_cost_v0"].integer();
 }
 
 int LottoPage::redealPrice() const
 {
-    return rowFor(global_data::lotto_diamond_cost, game["lottery_refresh"].integer() + 1)["cost"].integer();
+    return rowFor(global_data::lotto_diamond_cost, game()["lottery_refresh"].integer() + 1)["cost"].integer();
 }
 
 int LottoPage::redealsLeft() const
 {
     const int allowed = global_data::lotto_vip_limit[window.vipLevel]["refresh_limit"].integer();
-    return std::max(allowed - game["lottery_refresh"].integer(), 0);
+    return std::max(allowed - game()["lottery_refresh"].integer(), 0);
 }
 
 void LottoPage::take(const Value& reply)
 {
-    game = reply["lottery_info"];
+    replyOf("LotteryCardInfoRes").set("lottery_info", reply["lottery_info"]);
     showFigures();
 }
 
@@ -121,7 +131,7 @@ void LottoPage::showFigures()
     };
     show("Label_02", redealPrice());
     show("Label_04", redealsLeft());
-    show("Label_06", game["lottery_num"].integer());
+    show("Label_06", game()["lottery_num"].integer());
     show("Label_08", turnPrice());
 }
 
@@ -129,7 +139,7 @@ void LottoPage::showFigures()
 
 void LottoPage::showCards()
 {
-    const Value cards = game["lottery_card_vec"];
+    const Value cards = game()["lottery_card_vec"];
     const bool areDealt
         = std::ranges::all_of(cards, [](const Value& dealt) { return dealt["status"].integer() == open; });
     for (std::size_t place = 1; place <= cards.size(); ++place)
@@ -156,7 +166,7 @@ void LottoPage::showCard(std::size_t place, const Value& dealt)
 
 void LottoPage::letTouch(bool on)
 {
-    for (std::size_t place = 1; place <= game["lottery_card_vec"].size(); ++place)
+    for (std::size_t place = 1; place <= game()["lottery_card_vec"].size(); ++place)
         card(place).setTouchable(on);
     for (const std::string_view button : {"Button_01", "Button_01_0", "Button_03"})
         get<Widget>(button).setTouchable(on);
@@ -166,9 +176,11 @@ void LottoPage::letTouch(bool on)
 
 void LottoPage::offerTurn(std::size_t place)
 {
-    stage::runningScene()->add(std::make_shared<PriceLayer>("Activitie_LeTou_Card_Tips_02.json", "Label_02",
-                                   turnPrice(), [this, place] { turn(place); }),
-        popupOrder);
+    const auto price = [this, place]() -> Value {
+        const bool isFaceDown = game()["lottery_card_vec"].at(place)["status"].integer() == faceDown;
+        return isFaceDown ? Value(turnPrice()) : Value();
+    };
+    ask("Activitie_LeTou_Card_Tips_02.json", "Label_02", price, [this, place] { turn(place); });
 }
 
 void LottoPage::turn(std::size_t place)
@@ -206,9 +218,8 @@ void LottoPage::offerRedeal()
         const std::string_view hint = window.vipLevel == highestVip ? "" : "，可尝试提升VIP等级";
         return mylib::showAlert(text::format("刷新次数不足%s", {hint}));
     }
-    stage::runningScene()->add(std::make_shared<PriceLayer>("Activitie_LeTou_Card_Tips.json", "Label_05",
-                                   redealPrice(), [this] { redeal(); }),
-        popupOrder);
+    const auto price = [this] { return redealsLeft() > 0 ? Value(redealPrice()) : Value(); };
+    ask("Activitie_LeTou_Card_Tips.json", "Label_05", price, [this] { redeal(); });
 }
 
 void LottoPage::redeal()
@@ -229,7 +240,7 @@ void LottoPage::shuffle()
     const Value reply = replyOf("LotteryShuffleRes");
     if (!hasCards(reply))
         return;
-    const Value dealt = game["lottery_card_vec"];
+    const Value dealt = game()["lottery_card_vec"];
     for (std::size_t place = 1; place <= dealt.size(); ++place)
         savePrize(dealt.at(place)["key"], dealt.at(place)["value"],
             text::format("tmp/lottotest%d.png", {double(place)}));
@@ -237,7 +248,7 @@ void LottoPage::shuffle()
     get<Widget>("Button_03").setVisible(false);
     get<Widget>("ArtText_Shuffle").setVisible(true);
     after(beforeMoving, [this, reply] {
-        for (std::size_t place = 1; place <= game["lottery_card_vec"].size(); ++place)
+        for (std::size_t place = 1; place <= game()["lottery_card_vec"].size(); ++place)
             card(place).setVisible(false); // the effect has cards of its own
         const auto shuffling = inMiddle(*card(1).parent(), cFX::createLottoAnimation());
         cFX::addAnimationEndEventHandle(shuffling, [this, reply] {
@@ -255,5 +266,5 @@ void LottoPage::openShop()
 {
     if (!offers.empty())
         stage::runningScene()->add(
-            std::make_shared<LottoShopLayer>(offers, game, [this] { showFigures(); }), popupOrder);
+            std::make_shared<LottoShopLayer>(offers, game(), [this] { showFigures(); }), popupOrder);
 }

@@ -12,6 +12,7 @@ public:
 
 private:
     Widget& card(std::size_t place) const; // counted from 1
+    static Value game();                   // a lottery_info
     int turnPrice() const;
     int redealPrice() const;
     int redealsLeft() const;
@@ -29,5 +30,5 @@ private:
     void shuffle();
     void openShop();
 
-    Value game, offers; // a lottery_info, and what lotto slips buy
+    Value offers; // what lotto slips buy
 };
