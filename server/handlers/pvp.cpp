@@ -77,23 +77,44 @@ Value entry(World& world, std::size_t place)
 // --- whom he meets
 
 // Some of those before him, the weakest first; the leaders meet who comes behind them.
-Value drawOpponents(const User& user)
+void drawOpponents(const User& user)
 {
     user.needsUnlocked(unlock_ids::arena);
     const std::size_t own = placeOf(user), all = ranking(user.world).size();
     const std::size_t first = own > reach ? own - reach : 1, last = std::max(own - 1, offered + 1);
-    const Value places = Value::list(), opponents = Value::list(), told = Value::list();
+    const Value places = Value::list(), drawn = Value::list();
     for (std::size_t place = first; place <= std::min(last, all); ++place)
         if (place != own)
             places.push(place);
     while (places.size() > offered)
         places.removeAt(std::size_t(user.world.chance.random(int(places.size()))));
-    for (std::size_t n = places.size(); n > 0; --n) {
-        opponents.push(entry(user.world, std::size_t(places.at(n).integer())));
-        told.push({{"user_id", idOf(opponents.at(opponents.size())["user_info"])}, {"rank", places.at(n)}});
-    }
-    user["pvp"].set("offered", told);
+    for (std::size_t n = places.size(); n > 0; --n)
+        drawn.push({{"user_id", ranking(user.world).at(std::size_t(places.at(n).integer()))},
+            {"rank", places.at(n)}});
+    user["pvp"].set("offered", drawn);
+    user["pvp"].set("offered_at", own);
+}
+
+Value tellOpponents(const User& user)
+{
+    const Value opponents = Value::list();
+    for (const Value& drawn : user["pvp"]["offered"])
+        opponents.push(entry(user.world, std::size_t(drawn["rank"].integer())));
     return opponents;
+}
+
+bool keepsRank(World& world, const Value& opponent)
+{
+    return opponent["rank"] == Value(placeOf(world, opponent["user_id"].number()));
+}
+
+// Until he has played or asks for others he finds the same ones, unless ranks have changed meanwhile.
+bool areStillThere(const User& user)
+{
+    const Value drawn = user["pvp"]["offered"];
+    return user["pvp"]["offered_at"] == Value(placeOf(user))
+        && std::all_of(drawn.begin(), drawn.end(),
+            [&user](const Value& opponent) { return keepsRank(user.world, opponent); });
 }
 
 // --- how often
@@ -158,14 +179,22 @@ const Happening seasonsEnd{[](const User& user) {
 Value showArena(const User& user, const Value&)
 {
     const std::size_t rank = placeOf(user);
+    if (!areStillThere(user))
+        drawOpponents(user);
     const Value arena = user["pvp"];
     arena.set("top_rank", std::min<double>(arena["top_rank"].number(double(rank)), double(rank)));
-    return {{"self_rank", rank}, {"top_rank", arena["top_rank"]}, {"rank_info_vec", drawOpponents(user)},
+    return {{"self_rank", rank}, {"top_rank", arena["top_rank"]}, {"rank_info_vec", tellOpponents(user)},
         {"fight_cooling_time", secondsToWait(user)}, {"surplus_num", triesLeft(user)},
         {"max_num", triesOfToday(user)}, {"cd_consume", setting("PVP_COOLDOWN_DIAMONDS")},
         {"num_consume", price("diamond_buying_pvp_buying", user.today()["arena_purchases"].integer())},
         {"remain_buy_count",
             std::max(0, user.vipAllows("PVP_reset") - user.today()["arena_purchases"].integer())}};
+}
+
+Value showOthers(const User& user, const Value&)
+{
+    drawOpponents(user);
+    return {{"rank_info_vec", tellOpponents(user)}};
 }
 
 Value showRanking(const User& user, const Value&)
@@ -197,12 +226,13 @@ Value challenge(const User& user, const Value& request)
 {
     const double opponent = messages::number64(request["user_id"]);
     const Value seen = find(user["pvp"]["offered"], "user_id", opponent);
-    require(seen && seen["rank"] == Value(placeOf(user.world, opponent)), Refusal::ranksHaveChanged);
+    require(seen && keepsRank(user.world, seen), Refusal::ranksHaveChanged);
     require(triesLeft(user) > 0, Refusal::noChallengesLeftToday);
     require(secondsToWait(user) == 0, Refusal::challengeIsCoolingDown);
     user.today().set("arena_matches", user.today()["arena_matches"].integer() + 1);
     user["pvp"].set("ready_at", user.now() + setting("PVP_COOLDOWN"));
     user["pvp"].set("has_played", true);
+    user["pvp"].set("offered_at", {}); // he meets others next
 
     const Rival other = rival(user.world, request["user_id"]);
     const Decided match = decideMatch(user.world, ownTeam(user), other.team);
@@ -243,10 +273,7 @@ Value buyTry(const User& user, const Value&)
 const Handlers handlers{
     {"pvp.PVPRankMainReq", showArena},
     {"pvp.PVPRankPanelReq", showRanking},
-    {"pvp.PVPRankRefreshReq",
-        [](const User& user, const Value&) -> Value {
-            return {{"rank_info_vec", drawOpponents(user)}};
-        }},
+    {"pvp.PVPRankRefreshReq", showOthers},
     {"pvp.PVPRankChallengeReq", challenge},
     {"pvp.PVPRankChallengeCDReq",
         [](const User& user, const Value&) -> Value {

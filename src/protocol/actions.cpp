@@ -1,9 +1,15 @@
+// All are included here, so that each request is known by its name, whoever sends it.
+#include "protocol/actions/events.h"
 #include "protocol/actions/guild.h"
+#include "protocol/actions/items.h"
+#include "protocol/actions/matches.h"
+#include "protocol/actions/rivals.h"
 #include "protocol/actions/shops.h"
 #include "protocol/actions/team.h"
 #include "protocol/actions/user.h"
 
 #include <algorithm>
+#include <set>
 
 #include "foundation/native.h"
 #include "foundation/scene_manager.h"
@@ -12,8 +18,25 @@ namespace Actions {
 
 namespace {
 
+// Requests that take more than a list of arguments.
+const UserQuestion balances{"user.UserResValueReq", {"res_id_list"}};
+const Repeatable saveLineup{"team.SaveTeamInfoReq", {"team_info"}};
+const Repeatable saveLadderLineup{"pve.SaveBBTeamInfoReq", {"team_info"}};
+const Repeatable reportOrder{"pay.OrderPaidReq"};
+const Repeatable reportChannelUser{"user.UpdateVelmorUserInfoReq", {"velmor_user_info"}};
+
 constexpr std::array alwaysShown{CURRENCY_ID::gold, CURRENCY_ID::gem, CURRENCY_ID::acition_point,
     CURRENCY_ID::gift_gem, CURRENCY_ID::velmor_gem, CURRENCY_ID::velmor_gift_gem};
+
+// By their names. Each request enters itself, before main() begins.
+struct Known {
+    std::set<std::string_view> repeatable, userQuestions;
+};
+Known& known()
+{
+    static Known& known = *new Known;
+    return known;
+}
 
 bool givesAnything(const Value& items)
 {
@@ -26,15 +49,37 @@ Value orElse(const Value& given, const Value& usual)
     return given ? given : usual;
 }
 
-bool saveTeam(std::string_view message, const Value& roles, const Value& tactics,
-    const Value& strategistSkill, const Value& type)
+bool saveTeam(const Request& request, const Value& roles, const Value& tactics, const Value& strategistSkill,
+    const Value& type)
 {
-    const Value team{{"role_info_vec", orElse(roles, Value::list())},
+    return request(Value{{"role_info_vec", orElse(roles, Value::list())},
         {"tactics_info_vec", orElse(tactics, Value::list())}, {"coach_skill_info", strategistSkill},
-        {"team_type", type}};
-    return SceneManager::sendMessage(message, {{"team_info", team}});
+        {"team_type", type}});
 }
 
+}
+
+Repeatable::Repeatable(std::string_view name, std::initializer_list<std::string_view> itsFields)
+    : Request{name}
+{
+    std::ranges::copy(itsFields, fields.begin());
+    known().repeatable.insert(name);
+}
+
+UserQuestion::UserQuestion(std::string_view name, std::initializer_list<std::string_view> itsFields)
+    : Repeatable(name, itsFields)
+{
+    known().userQuestions.insert(name);
+}
+
+bool isRepeatable(std::string_view message)
+{
+    return known().repeatable.contains(message);
+}
+
+bool isUserQuestion(std::string_view message)
+{
+    return known().userQuestions.contains(message);
 }
 
 bool Request::send(std::initializer_list<Value> values) const
@@ -52,7 +97,7 @@ bool currencyReq(const Value& ids)
         for (const int id : alwaysShown)
             ids.push(id);
     }
-    return SceneManager::sendMessage("user.UserResValueReq", {{"res_id_list", orElse(ids, Value::list())}});
+    return balances(orElse(ids, Value::list()));
 }
 
 bool PromoteSalaryCapReq(const Value& times)
@@ -75,14 +120,13 @@ bool IncRoleExpReq(const Value& role, const Value& items)
 bool SaveTeamInfoReq(
     const Value& roles, const Value& tactics, const Value& strategistSkill, const Value& type)
 {
-    return saveTeam("team.SaveTeamInfoReq", roles, tactics, strategistSkill, orElse(type, "kTeamAttack"));
+    return saveTeam(saveLineup, roles, tactics, strategistSkill, orElse(type, "kTeamAttack"));
 }
 
 bool SaveBBTeamInfoReq(
     const Value& roles, const Value& tactics, const Value& strategistSkill, const Value& type)
 {
-    return saveTeam(
-        "pve.SaveBBTeamInfoReq", roles, tactics, strategistSkill, orElse(type, "kTeamBackToBack"));
+    return saveTeam(saveLadderLineup, roles, tactics, strategistSkill, orElse(type, "kTeamBackToBack"));
 }
 
 bool IncTeamEnergyReq(const Value& type)
@@ -98,7 +142,7 @@ bool GuildDeletePlayerReq(const Value& user)
 bool checkOutOrderInfo(const PaidOrder& order)
 {
     const Value user = order.user_id ? Value(SdkManager::urlDecode(order.user_id.text())) : Value();
-    return SceneManager::sendMessage("pay.OrderPaidReq",
+    return SceneManager::sendMessage(reportOrder.message,
         {{"order_id", order.order_id}, {"commodity_id", order.commodity_id}, {"channel", order.channel},
             {"sign", order.sign}, {"time", order.time}, {"paymentcode", order.paymentcode},
             {"openid", order.openid}, {"openkey", order.openkey}, {"pay_token", order.pay_token},
@@ -110,7 +154,7 @@ bool sendUserInfo(const Value& openid, const Value& openkey, const Value& pay_to
 {
     const Value user{{"openid", openid}, {"openkey", openkey}, {"pf", pf}, {"pfkey", pfkey},
         {"pay_token", pay_token}, {"channel", channel}, {"zoneid", 1}};
-    return SceneManager::sendMessage("user.UpdateVelmorUserInfoReq", {{"velmor_user_info", user}});
+    return reportChannelUser(user);
 }
 
 }

@@ -17,9 +17,6 @@ bool isAnswering();
 // For who repeats by himself what wasn't answered, as paid orders are.
 void tryAgain();
 
-// Sending it twice changes no more than sending it once.
-bool mayBeRepeated(std::string_view request);
-
 class Doubt {
 public:
     // The user has asked for this, so some screen goes by the answer. Other requests aren't remembered.
@@ -32,13 +29,23 @@ public:
     void ask();                          // they have been sent
     void askAgain() { missing.clear(); } // the connection that would have brought the answers is lost
     bool isAsked() const { return !missing.empty(); }
+    bool isOverdue() const; // some have come, and the others have had their time
+    // No more is waited for now. What stays unanswered twice, while others are answered, isn't asked again.
+    void giveUp();
     bool waitsFor(const std::string& reply) const { return missing.contains(reply); }
     bool ends(const frames::Message& answer); // with this one all have come
 
 private:
+    struct Question {
+        std::string frame; // that has asked it
+        int silences = 0;  // how often in a row it hasn't been answered
+    };
+    bool isServerSilent() const { return missing.size() == known.size(); }
+
     bool exists = false;
-    std::map<std::string, std::string> known; // the frames that have asked, by request
-    std::set<std::string> missing;            // replies that are still to come
+    std::map<std::string, Question> known; // by reply
+    std::set<std::string> missing;         // replies that are still to come
+    double asked = 0;                      // when, by the clock that is never set back
 };
 
 }

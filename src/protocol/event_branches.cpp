@@ -143,7 +143,7 @@ Branches eventBranches()
         {"task.RewardTaskInfoRes", {keep(shortName, "reward_task_vec")}},
         {"task.GetNewserverRewardRes", {keep(), receive("items")}},
 
-        {"mail.MailListRes", {keep(shortName, "mail_list"), shopBalances()}},
+        {"mail.MailListRes", {keep(shortName, "mail_list"), whenAwaited(shopBalances())}},
         {"mail.MailInfoRes", {event()}},
         {"mail.GetMailAttachRes",
             {receive("attach_list", {"item_id", "item_num"}), event(), showAttachments}},

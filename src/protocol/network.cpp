@@ -22,6 +22,7 @@
 #include "foundation/sound_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
+#include "protocol/actions/request.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"
 #include "protocol/login.h"
@@ -81,6 +82,8 @@ bool hearAnew(double limit)
 void endDoubt()
 {
     Doubt& doubt = session().doubt;
+    if (doubt.isOverdue())
+        doubt.giveUp();
     if (!doubt.isOpen() || doubt.isAsked() || !session().tcp || session().tcp->descriptor() < 0
         || !session().tcp->send(doubt.questions()))
         return;
@@ -119,17 +122,19 @@ void tellTimeout()
     mylib::showAlert("链接超时 !\n");
 }
 
-// Waits for the outcome of a request and hands on everything that has come by then.
+// Waits for the outcome of a request and hands on everything that has come by then. How an earlier one has
+// ended, which wasn't answered in time, says nothing about this one.
 bool tryReceive2(std::string_view request)
 {
     const auto endsWait = [reply = replyTo(request)](const frames::Message& message) {
-        return message.name == reply || message.name == outcomePush;
+        const std::string told = replyIn(message);
+        return told == reply || told.empty();
     };
     std::deque<frames::Message> received = std::exchange(session().early, {});
     const double end = clocks::monotonic() + untilPast(replyLimit);
     const Link::Arrived arrived = session().tcp->awaitReply(endsWait, end - clocks::monotonic());
     if (!arrived.withReply) {
-        if (!mayBeRepeated(request))
+        if (!Actions::isRepeatable(request))
             session().doubt.raise();
         goWithoutReply(end);
     }
@@ -168,7 +173,7 @@ bool isWithoutDoubt()
     if (hearAnew(untilPast(replyLimit)))
         tips_layer::createFadeTips("数据已更新，请重新操作");
     else {
-        doubt.askAgain();
+        doubt.giveUp();
         tellTimeout();
     }
     return false;
@@ -284,6 +289,15 @@ std::string replyTo(std::string_view request)
     return std::string(request.substr(0, request.rfind("Req"))) + "Res";
 }
 
+std::string replyIn(const frames::Message& message)
+{
+    if (message.name != outcomePush)
+        return message.name;
+    const Value outcome = messages::decode(message.name, message.body).value_or(Value());
+    const std::string request = outcome["message_req_name"].text();
+    return request.empty() ? "" : replyTo(request);
+}
+
 double untilPast(int wholeSeconds)
 {
     constexpr int second = 1'000'000;
@@ -342,7 +356,7 @@ bool send_request(std::string_view name, std::string_view body)
         return false;
     }
     const Waiting waiting(name);
-    return mayBeRepeated(name) ? ask(name, *frame) : change(name, *frame);
+    return Actions::isRepeatable(name) ? ask(name, *frame) : change(name, *frame);
 }
 
 bool send(std::string_view name, const Value& fields)

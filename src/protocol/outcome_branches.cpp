@@ -58,11 +58,13 @@ bool outcome(const Reply& reply)
     }
     if (request == "pay.OrderPaidReq" && !cNetwork::hooks().RechargeManager.hearRefusal())
         return false;
-    // What the game asks anew by itself may have ended meanwhile, as an event. That is no news to the user.
-    const bool isForUser = !cNetwork::session().doubt.waitsFor(cNetwork::replyTo(request));
+    // What the game asks anew by itself may have ended meanwhile, as an event, or as his time in a guild.
+    // That is no news to the user.
+    if (cNetwork::session().doubt.waitsFor(cNetwork::replyTo(request)))
+        return false;
     if (code == backToTown)
         mylib::showAlert(errorText(code), goToTown);
-    else if (isForUser)
+    else
         mylib::showAlert(errorText(code));
     return false;
 }

@@ -39,6 +39,9 @@ bool isAwaited(std::string_view reply);
 // What answers a request: the message of its name, or one that only says how it ended.
 std::string replyTo(std::string_view request);
 inline constexpr std::string_view outcomePush = "result.ResultInfoPush";
+// The reply that the message is, or stands for as an outcome. "" for an outcome that doesn't name its
+// request.
+std::string replyIn(const frames::Message& message);
 
 // A request gives up when the clock, which counts whole seconds, has advanced by more than its limit. Answers
 // how long that takes from now: up to a second more than the limit.

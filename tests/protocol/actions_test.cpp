@@ -8,6 +8,8 @@
 #include "protocol/actions/team.h"
 #include "protocol/actions/user.h"
 #include "protocol/support.h"
+#include "server/handlers.h"
+#include "vocabulary.h"
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;
@@ -121,6 +123,28 @@ TEST_F(ActionsTest, ALineupIsSavedInParts)
     EXPECT_EQ(ladder["team_type"], Value("kTeamBackToBack"));
     EXPECT_TRUE(ladder["role_info_vec"].empty());
     EXPECT_EQ(ladder["coach_skill_info"]["skill_template_id"], Value(514011));
+}
+
+// The client repeats these by itself: some after every lost answer, and whenever a day begins.
+TEST_F(ActionsTest, WhatMayBeRepeatedLeavesTheSameBehind)
+{
+    ASSERT_TRUE(Actions::isRepeatable("role.RoleInfoReq"));
+    ASSERT_FALSE(Actions::isRepeatable("a.MessageOfTomorrowReq"));
+    const std::shared_ptr<server::World> world = server.world();
+    world->clock.hold({2015, 6, 10, 12});
+    const auto answer = [&world](const std::string& request) {
+        try {
+            return server::handle(*world, "7", request, {}).copy();
+        } catch (const server::Refusal) {
+            return Value();
+        }
+    };
+    for (const std::string& request : messagesLike("\\w+Req"))
+        if (Actions::isRepeatable(request)) {
+            const Value reply = answer(request), records = world->user("7").records.copy();
+            EXPECT_EQ(answer(request), reply) << request;
+            EXPECT_EQ(world->user("7").records, records) << request;
+        }
 }
 
 TEST_F(ActionsTest, FailWithoutAConnection)

@@ -84,14 +84,21 @@ TEST_F(ConnectionTest, MessagesAreDispatchedInTheirOrder)
         EXPECT_EQ(heard.size(), count);
     }
     EXPECT_THAT(heard, ElementsAre("a 0", "b 0", "c 0"));
+}
 
-    // The outcome of an earlier request ends the wait; the reply comes afterwards.
+TEST_F(ConnectionTest, HowAnEarlierRequestHasEndedSaysNothingOfThisOne)
+{
+    for (const bool hadSucceeded : {true, false})
+        for (const bool succeeds : {true, false}) {
+            server.next(
+                {.fail = succeeds ? 0 : 2, .before = outcome("user.SkipVideoReq", hadSucceeded ? 0 : 2)});
+            EXPECT_EQ(SceneManager::sendMessage("user.CreatePlayerReq", {{"user_name", "小张"}}), succeeds);
+            EXPECT_THAT(alerts(), SizeIs(!hadSucceeded + !succeeds)) << "he hears of both";
+        }
     cUserData::user().server_time = {};
-    server.next({.before = outcome("earlier")});
-    EXPECT_TRUE(askTime());
+    server.next({.before = outcome("")});
+    EXPECT_TRUE(askTime()) << "it can be about any request";
     EXPECT_FALSE(cUserData::user().server_time);
-    stage::frame();
-    EXPECT_TRUE(cUserData::user().server_time);
 }
 
 TEST_F(ConnectionTest, GivesUpAfterMoreThanEightWholeSeconds)

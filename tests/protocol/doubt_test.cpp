@@ -94,6 +94,23 @@ TEST_F(DoubtTest, NothingElseIsChangedBeforeThat)
     EXPECT_EQ(knownMachines(), machines + 2);
 }
 
+TEST_F(DoubtTest, WhatIsNeverAnsweredIsNotWaitedForForEver)
+{
+    loseAnswer({.silent = true});
+    for (int round = 0; round < 2; ++round) {
+        server.next({.silent = true}); // the question about the drink factory
+        server.next({});
+    }
+    server.requests();
+    waitForNews();
+    EXPECT_TRUE(isToldAnew());
+    EXPECT_THAT(asked(),
+        ElementsAre("healthcenter.HealthCenterInfoReq", "user.UserInfoReq",
+            "healthcenter.HealthCenterInfoReq", "user.UserInfoReq", "user.UserInfoReq"));
+    EXPECT_THAT(alerts(), IsEmpty());
+    EXPECT_TRUE(unlock());
+}
+
 TEST_F(DoubtTest, OneTapWaitsOnce)
 {
     loseAnswer({.silent = true});
@@ -150,6 +167,8 @@ TEST_F(DoubtTest, TwoQuickTapsBuyOneThing)
 
 TEST_F(DoubtTest, ANewDayIsToldAnew)
 {
+    EXPECT_TRUE(ask("mail.MailListReq"));
+    askFor("association.GetAssociationReq", "{}");
     const double midnight
         = double(clocks::seconds({2015, 6, 11}, clocks::Zone::device)) - cUserData::serverNow();
     cUserData::setServerTime(cUserData::serverNow() + midnight - 1);
@@ -157,10 +176,14 @@ TEST_F(DoubtTest, ANewDayIsToldAnew)
     heard.clear();
     frames(5);
     EXPECT_FALSE(isToldAnew());
-    server.next({.fail = 1}); // one of the questions is about something that has ended
+    server.requests();
+    server.next({.fail = 8210}); // he has left his guild; who asks himself is led to the town
     pass(6);
     waitForNews();
     EXPECT_TRUE(isToldAnew());
     EXPECT_THAT(alerts(), IsEmpty()) << "he hasn't asked";
-    EXPECT_THAT(asked(), Contains("user.UserInfoReq"));
+    EXPECT_THAT(asked(),
+        ElementsAre("association.GetAssociationReq", "healthcenter.HealthCenterInfoReq", "mail.MailListReq",
+            "user.UserInfoReq", "user.UserResValueReq"))
+        << "no reply sets off another request";
 }

@@ -21,7 +21,7 @@ TEST_F(ServerTest, OutcomesReachScreensAlertsAndTheRequest)
         bool settlesMatch = false;
     } cases[]{
         {scene_mode::pvp, "pvp.PVPRankResetTimeReq", 0, true},
-        {scene_mode::pvp, "user.ChangeHeadReq", 0, true},
+        {scene_mode::pvp, "user.SkipVideoReq", 0, true},
         {scene_mode::battle, "wematch.BattleEndReq", 2000, true, "", true},
         {scene_mode::battle, "user.ChangeHeadReq", 2000, false, "没有奖励"},
         {scene_mode::pvp, "wematch.BattleEndReq", 2000, false, "没有奖励"},
@@ -31,10 +31,8 @@ TEST_F(ServerTest, OutcomesReachScreensAlertsAndTheRequest)
         SceneManager::tranforScene(place, {}, {}, true);
         stage::frame();
         heard.clear();
-        server.next({.before
-            = server.frame("result.ResultInfoPush", {{"message_req_name", request}, {"result_id", code}})});
-        EXPECT_EQ(SceneManager::sendMessage("user.ChangeHeadReq", {{"head", 100005}}), succeeds)
-            << request << code;
+        server.next({.fail = code});
+        EXPECT_EQ(SceneManager::sendMessage(request), succeeds) << request << code;
         ASSERT_EQ(heard.size(), settlesMatch ? 2u : 1u);
         EXPECT_EQ(heard[0], request + (" " + std::to_string(code)));
         EXPECT_EQ(heard.back().starts_with("matchSettled {"), settlesMatch);
@@ -42,7 +40,6 @@ TEST_F(ServerTest, OutcomesReachScreensAlertsAndTheRequest)
             EXPECT_THAT(alerts(), ElementsAre(alert));
         else
             EXPECT_THAT(alerts(), IsEmpty());
-        stage::frame(); // the answer behind it
     }
     server.next(
         {.before = server.frame("result.ResultInfoPush", {{"message_req_name", "user.SkipVideoReq"}})});

@@ -551,6 +551,32 @@ TEST_F(MatchTest, WhoBeatsABetterOneInTheArenaTakesHisRank)
     EXPECT_EQ(arena()["top_rank"], before);
 }
 
+// The game looks at the arena anew every midnight, and nobody likes to lose whom he has chosen.
+TEST_F(MatchTest, RivalsInTheArenaWaitUntilHeHasPlayedOrWantsOthers)
+{
+    const auto rivals = [this] { return ask("pvp.PVPRankMainReq")["rank_info_vec"].copy(); };
+    const auto challenge = [&] {
+        world.clock.advance(86'400);
+        return Value{{"user_id", rivals().at(1)["user_info"]["user_id"]}};
+    };
+    const auto changesThem = [&](const std::function<void()>& deed) {
+        const Value before = rivals();
+        for (int tries = 0; tries < 10 && rivals() == before; ++tries) // chance may draw the same ones
+            deed();
+        return rivals() != before;
+    };
+    makePlayers(1);
+    EXPECT_FALSE(changesThem([this] { world.clock.advance(86'400); }));
+    EXPECT_TRUE(changesThem([this] { ask("pvp.PVPRankRefreshReq"); }));
+    EXPECT_TRUE(changesThem([&] { EXPECT_FALSE(isWon(ask("pvp.PVPRankChallengeReq", challenge()))); }));
+
+    const Value ranking = world["pvp"]["ranking"];
+    const auto taken = std::size_t(rivals().at(1)["rank"].integer());
+    ranking.insertAt(1, ranking.at(taken)); // he has risen to the top
+    ranking.removeAt(taken + 1);
+    EXPECT_EQ(refusal("pvp.PVPRankChallengeReq", challenge()), 0) << "he can fight whom he sees";
+}
+
 TEST_F(MatchTest, ARankThatSomebodyHasTakenMeanwhileCostsNoTry)
 {
     const Value arena = ask("pvp.PVPRankMainReq"), opponent = arena["rank_info_vec"].at(1);

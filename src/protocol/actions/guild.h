@@ -5,26 +5,26 @@
 
 namespace Actions {
 
-inline constexpr Request GuildInfoReq{"association.FindAssociationReq", {"association_id"}};
-inline constexpr Request GuildPlayerInfoReq{"association.GetAssociationReq", {"association_id"}};
-inline constexpr Request GuildApplyInfoReq{"association.GetApplyListMessageReq", {"association_id"}};
+inline const Repeatable GuildInfoReq{"association.FindAssociationReq", {"association_id"}};
+inline const UserQuestion GuildPlayerInfoReq{"association.GetAssociationReq", {"association_id"}};
+inline const Repeatable GuildApplyInfoReq{"association.GetApplyListMessageReq", {"association_id"}};
 inline constexpr Request GuildAgreeJoinReq{
     "association.AgreeJoinAssociationReq", {"association_id", "user_id"}};
 inline constexpr Request GuildRefuseJoinReq{
     "association.RefuseJoinAssociationReq", {"association_id", "user_id"}};
 inline constexpr Request GuildSetAssociationPerReq{
     "association.SetAssociationPerReq", {"association_id", "operation_type", "user_id"}};
-inline constexpr Request GuildGetSponsorRankReq{"association.GetSponsorRankReq", {"association_id"}};
-inline constexpr Request GuildLogReq{"association.GetAssociationLogReq", {"association_id"}};
+inline const Repeatable GuildGetSponsorRankReq{"association.GetSponsorRankReq", {"association_id"}};
+inline const Repeatable GuildLogReq{"association.GetAssociationLogReq", {"association_id"}};
 inline constexpr Request GuildDismissReq{"association.DeleteAssociationReq", {"association_id"}};
 inline constexpr Request GuildQuitReq{"association.QuitAssociationReq", {"association_id", "user_id"}};
 inline constexpr Request GuildSetAssociationReq{"association.SetAssociationReq",
     {"association_id", "logo_id", "background_id", "outline_id", "min_lv", "need_confirm", "manifesto"}};
-inline constexpr Request GetSponsorTimesReq{"association.GetSponsorTimesReq", {"association_id"}};
+inline const UserQuestion GetSponsorTimesReq{"association.GetSponsorTimesReq", {"association_id"}};
 inline constexpr Request SponsorAssociationReq{
     "association.SponsorAssociationReq", {"association_id", "sponsor_id"}};
 inline constexpr Request GetSponsorBoxReq{"association.GetSponsorBoxReq", {"association_id", "box_id"}};
-inline constexpr Request GetLeaveMessageListReq{"association.GetLeaveMessageListReq", {"association_id"}};
+inline const Repeatable GetLeaveMessageListReq{"association.GetLeaveMessageListReq", {"association_id"}};
 inline constexpr Request LeaveMessageReq{"association.LeaveMessageReq", {"association_id", "content"}};
 inline constexpr Request GuildApplyReq{"association.ApplyToAssociationReq", {"association_id"}};
 bool GuildDeletePlayerReq(const Value& user);

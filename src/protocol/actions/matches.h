@@ -5,17 +5,17 @@
 
 namespace Actions {
 
-inline constexpr Request JRVStageMapReq{"pve.JRVStageMapReq"};
-inline constexpr Request SanGuoStageMapReq{"pve.SanGuoStageMapReq"};
-inline constexpr Request VIPTrialInfoReq{"pve.GetJRVDailyReq"};
-inline constexpr Request BackToBackInfoReq{"pve.BackToBackInfoReq"};
+inline const UserQuestion JRVStageMapReq{"pve.JRVStageMapReq"};
+inline const UserQuestion SanGuoStageMapReq{"pve.SanGuoStageMapReq"};
+inline const UserQuestion VIPTrialInfoReq{"pve.GetJRVDailyReq"};
+inline const UserQuestion BackToBackInfoReq{"pve.BackToBackInfoReq"};
 inline constexpr Request BackToBackBattleBeginReq{"pve.BackToBackBattleBeginReq"};
 inline constexpr Request BackToBackRefightReq{"pve.BackToBackRefightReq"};
 inline constexpr Request StartNewBBFightReq{"pve.StartNewBBFightReq"};
 inline constexpr Request GetBackToBackRewardReq{"pve.GetBackToBackRewardReq", {"index"}};
-inline constexpr Request WEMatchInfoReq{"wematch.WEMatchInfoReq"};
+inline const UserQuestion WEMatchInfoReq{"wematch.WEMatchInfoReq"};
 inline constexpr Request JRVBattleBeginReq{"pve.JRVBattleBeginReq", {"stage_type", "stage_id"}};
-inline constexpr Request JRVBattleEndReq{"pve.JRVBattleEndReq", {"battle_report"}};
+inline const Repeatable JRVBattleEndReq{"pve.JRVBattleEndReq", {"battle_report"}};
 inline constexpr Request GetStarRewardReq{"pve.GetStarRewardReq", {"chapter_id", "chapter_type", "index"}};
 inline constexpr Request BuyStageBattleCntReq{
     "pve.BuyStageBattleCntReq", {"stage_type", "stage_id", "sub_stage_id"}};
@@ -23,16 +23,16 @@ inline constexpr Request SweepBattleReq{"pve.SweepBattleReq", {"stage_type", "st
 inline constexpr Request SanGuoUnlockReq{"pve.SanGuoUnlockReq", {"stage_id"}};
 inline constexpr Request SanGuoBuyTokenReq{"pve.SanGuoBuyTokenReq"};
 inline constexpr Request SanGuoBattleBeginReq{"pve.SanGuoBattleBeginReq", {"stage_id", "stage_team_id"}};
-inline constexpr Request SanGuoBattleEndReq{"pve.SanGuoBattleEndReq", {"battle_report"}};
-inline constexpr Request AllStarStageMapReq{"pve.AllStarStageMapReq"};
+inline const Repeatable SanGuoBattleEndReq{"pve.SanGuoBattleEndReq", {"battle_report"}};
+inline const UserQuestion AllStarStageMapReq{"pve.AllStarStageMapReq"};
 inline constexpr Request AllStarBattleBeginReq{"pve.AllStarBattleBeginReq", {"stage_id"}};
-inline constexpr Request AllStarBattleEndReq{"pve.AllStarBattleEndReq", {"battle_report"}};
+inline const Repeatable AllStarBattleEndReq{"pve.AllStarBattleEndReq", {"battle_report"}};
 inline constexpr Request BuyBackToBackCountReq{"pve.BuyBackToBackCountReq"};
-inline constexpr Request BackToBackBattleEndReq{"pve.BackToBackBattleEndReq", {"battle_report"}};
+inline const Repeatable BackToBackBattleEndReq{"pve.BackToBackBattleEndReq", {"battle_report"}};
 inline constexpr Request BuyJRVDailyReq{"pve.BuyJRVDailyReq"};
 inline constexpr Request VipTrainBattleBeginReq{"pve.VipTrainBattleBeginReq", {"stage_id"}};
-inline constexpr Request VipTrainBattleEndReq{"pve.VipTrainBattleEndReq", {"battle_report"}};
+inline const Repeatable VipTrainBattleEndReq{"pve.VipTrainBattleEndReq", {"battle_report"}};
 inline constexpr Request WEMatchBattleBeginReq{"wematch.BattleBeginReq", {"id"}};
-inline constexpr Request WEMatchBattleEndReq{"wematch.BattleEndReq", {"id", "battle_report"}};
+inline const Repeatable WEMatchBattleEndReq{"wematch.BattleEndReq", {"id", "battle_report"}};
 
 }

@@ -15,6 +15,8 @@
 
 namespace Actions {
 
+// Changes something. When it isn't answered, nobody knows what has become of it, and the user might pay twice
+// if it were sent again.
 struct Request {
     template <class... Given> bool operator()(const Given&... given) const { return send({Value(given)...}); }
     bool send(std::initializer_list<Value> values) const;
@@ -22,5 +24,20 @@ struct Request {
     std::string_view message;
     std::array<std::string_view, 7> fields{};
 };
+
+// Leaves the same behind however often it is sent: a question, the end of a match, a lineup that is saved.
+struct Repeatable : Request {
+    explicit Repeatable(std::string_view message, std::initializer_list<std::string_view> fields = {});
+};
+
+// A question about what the user has, or may still do today. The game asks it again by itself when that is in
+// doubt. What its reply opens or asks for is only for who waits for it: whenAwaited in protocol/dispatcher.h.
+struct UserQuestion : Repeatable {
+    explicit UserQuestion(std::string_view message, std::initializer_list<std::string_view> fields = {});
+};
+
+// Whether the request of this name is one of those, also for who sends it by its name alone.
+bool isRepeatable(std::string_view message);
+bool isUserQuestion(std::string_view message);
 
 }

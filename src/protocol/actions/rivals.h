@@ -6,40 +6,40 @@
 namespace Actions {
 
 // --- the arena, by places and players
-inline constexpr Request PVPRankMainReq{"pvp.PVPRankMainReq"};
-inline constexpr Request PVPRankPanelReq{"pvp.PVPRankPanelReq"};
+inline const UserQuestion PVPRankMainReq{"pvp.PVPRankMainReq"};
+inline const Repeatable PVPRankPanelReq{"pvp.PVPRankPanelReq"};
 inline constexpr Request PVPRankRefreshReq{"pvp.PVPRankRefreshReq"};
 inline constexpr Request PVPRankChallengeReq{"pvp.PVPRankChallengeReq", {"user_id"}};
-inline constexpr Request PVPRankRecordReq{"pvp.PVPRankRecordReq"};
-inline constexpr Request PVPRankReportReq{"pvp.PVPRankReportReq", {"index"}};
-inline constexpr Request PVPRankChallengeCDReq{"pvp.PVPRankChallengeCDReq"};
+inline const Repeatable PVPRankRecordReq{"pvp.PVPRankRecordReq"};
+inline const Repeatable PVPRankReportReq{"pvp.PVPRankReportReq", {"index"}};
+inline const Repeatable PVPRankChallengeCDReq{"pvp.PVPRankChallengeCDReq"};
 inline constexpr Request PVPRankResetTimeReq{"pvp.PVPRankResetTimeReq"};
 inline constexpr Request PVPRankBuyNumReq{"pvp.PVPRankBuyNumReq"};
 
 // --- the league contest
-inline constexpr Request LeaguePanelReq{"league.LeaguePanelReq"};
+inline const UserQuestion LeaguePanelReq{"league.LeaguePanelReq"};
 inline constexpr Request StartLeagueReq{"league.StartLeagueReq"};
 inline constexpr Request LeagueSearchTargetReq{"league.SearchTargetReq"};
 inline constexpr Request LeagueChallengeTargetReq{"league.ChallengeTargetReq"};
 inline constexpr Request LeagueRematchReq{"league.RematchReq", {"index"}};
-inline constexpr Request LeagueRankPanelReq{"league.LeagueRankPanelReq"};
+inline const Repeatable LeagueRankPanelReq{"league.LeagueRankPanelReq"};
 inline constexpr Request LeagueReceiveRewardReq{"league.ReceiveRewardReq"};
 inline constexpr Request LeagueBuyTicketReq{"league.BuyTicketReq", {"item_id"}};
 
 // --- the drink factory, and the snatch of sacred equipment
-inline constexpr Request HealthCenterInfoReq{"healthcenter.HealthCenterInfoReq"};
+inline const UserQuestion HealthCenterInfoReq{"healthcenter.HealthCenterInfoReq"};
 inline constexpr Request GetGoodsReq{"healthcenter.GetGoodsReq", {"get_goods_way"}};
 inline constexpr Request UpgradeMachineReq{"healthcenter.UpgradeMachineReq", {"index"}};
 inline constexpr Request UnlockNewMachineReq{"healthcenter.UnlockNewMachineReq"};
 inline constexpr Request ResetReceiveTimeReq{"healthcenter.ResetReceiveTimeReq"};
-inline constexpr Request SearchPanelReq{"healthcenter.SearchPanelReq"};
+inline const Repeatable SearchPanelReq{"healthcenter.SearchPanelReq"};
 inline constexpr Request SearchTargetReq{"healthcenter.SearchTargetReq"};
 inline constexpr Request ResetSearchTimeReq{"healthcenter.ResetSearchTimeReq"};
 inline constexpr Request ChallengeTargetReq{"healthcenter.ChallengeTargetReq", {"user_id"}};
-inline constexpr Request RobBattleRecordReq{"healthcenter.RobBattleRecordReq"};
-inline constexpr Request RobBattleReportReq{"healthcenter.RobBattleReportReq", {"type", "index"}};
+inline const Repeatable RobBattleRecordReq{"healthcenter.RobBattleRecordReq"};
+inline const Repeatable RobBattleReportReq{"healthcenter.RobBattleReportReq", {"type", "index"}};
 inline constexpr Request AvengeReq{"healthcenter.AvengeReq", {"index"}};
-inline constexpr Request GodEquipCenterInfoReq{"healthcenter.GodEquipCenterInfoReq"};
+inline const UserQuestion GodEquipCenterInfoReq{"healthcenter.GodEquipCenterInfoReq"};
 inline constexpr Request GodEquipSearchTargetReq{"healthcenter.GodEquipSearchTargetReq", {"piece_id"}};
 inline constexpr Request GodEquipChallengeTargetReq{"healthcenter.GodEquipChallengeTargetReq", {"user_id"}};
 inline constexpr Request GodEquipComposeReq{"healthcenter.GodEquipComposeReq", {"god_equip_id"}};

@@ -5,21 +5,21 @@
 
 namespace Actions {
 
-inline constexpr Request ScoutInfoReq{"card.CardInfoReq"};
+inline const UserQuestion ScoutInfoReq{"card.CardInfoReq"};
 inline constexpr Request ScoutDrawReq{"card.DrawCardReq", {"draw_card_type"}};
-inline constexpr Request VipShopInfoReq{"vip_shop.VipShopInfoReq"};
+inline const UserQuestion VipShopInfoReq{"vip_shop.VipShopInfoReq"};
 inline constexpr Request TakeShopItemReq{"vip_shop.TakeShopItemReq", {"id"}};
-inline constexpr Request DiamondShopInfoReq{"diamond_shop.DiamondShopInfoReq"};
+inline const UserQuestion DiamondShopInfoReq{"diamond_shop.DiamondShopInfoReq"};
 inline constexpr Request BuyItemReq{"diamond_shop.BuyItemReq", {"item_id"}};
-inline constexpr Request CardInfoReq{"limitcard.CardInfoReq"};
+inline const UserQuestion CardInfoReq{"limitcard.CardInfoReq"};
 inline constexpr Request DrawCardRes{"limitcard.DrawCardReq", {"draw_card_type"}};
-inline constexpr Request ShopInfoReq{"shop.ShopInfoReq", {"shop_type"}};
+inline const UserQuestion ShopInfoReq{"shop.ShopInfoReq", {"shop_type"}};
 inline constexpr Request RefreshListReq{"shop.RefreshListReq", {"shop_type"}};
 inline constexpr Request ShopBuyItemReq{"shop.BuyItemReq", {"shop_type", "cell_id"}};
 inline constexpr Request ReceivePayBackReq{"pay.ReceivePayBackReq"};
 
 // --- payments
-inline constexpr Request CommodityBuyInfoReq{"pay.CommodityBuyInfoReq"};
+inline const Repeatable CommodityBuyInfoReq{"pay.CommodityBuyInfoReq"};
 inline constexpr Request ExchangeCodeActiveReq{"exchange.ExchangeCodeActiveReq", {"code_id"}};
 
 struct PaidOrder {

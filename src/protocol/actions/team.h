@@ -6,8 +6,8 @@
 namespace Actions {
 
 // --- players, by their template ids
-inline constexpr Request RoleInfoReq{"role.RoleInfoReq"};
-inline constexpr Request PreviewNextStarReq{"role.PreviewNextStarReq", {"role_id"}};
+inline const UserQuestion RoleInfoReq{"role.RoleInfoReq"};
+inline const Repeatable PreviewNextStarReq{"role.PreviewNextStarReq", {"role_id"}};
 inline constexpr Request UpgradeRoleQualityReq{"role.UpgradeRoleQualityReq", {"role_template_id"}};
 inline constexpr Request EvolutionGpReq{"role.EvolutionGpReq", {"gp_id"}};
 inline constexpr Request UseBigStarStone{"role.UseSuperStarStoneReq", {"role_id"}};
@@ -20,11 +20,11 @@ bool IncRolePowerReq(const Value& role, const Value& items);
 bool IncRoleExpReq(const Value& role, const Value& items);
 
 // --- the team
-inline constexpr Request TeamInfoReq{"team.TeamInfoReq"};
-inline constexpr Request TacticsInfoReq{"tactics.TacticsInfoReq"};
-inline constexpr Request SkillInfoReq{"skill.SkillInfoReq"};
-inline constexpr Request MilitarySkillInfoReq{"skill.MilitarySkillInfoReq"};
-inline constexpr Request CreateTeamReq{"team.CreateTeamReq", {"team_id", "zone_id"}};
+inline const Repeatable TeamInfoReq{"team.TeamInfoReq"};
+inline const UserQuestion TacticsInfoReq{"tactics.TacticsInfoReq"};
+inline const UserQuestion SkillInfoReq{"skill.SkillInfoReq"};
+inline const Repeatable MilitarySkillInfoReq{"skill.MilitarySkillInfoReq"};
+inline const Repeatable CreateTeamReq{"team.CreateTeamReq", {"team_id", "zone_id"}};
 inline constexpr Request TacticsStudyReq{
     "tactics.TacticsStudyReq", {"tactics_id", "pg", "pf", "sg", "sf", "c"}};
 inline constexpr Request TacticsStudyCancelReq{"tactics.TacticsStudyCancelReq", {"tactics_id"}};

@@ -23,21 +23,21 @@ inline constexpr int gem = thing_ids::diamonds, honor = thing_ids::honour, reput
 bool currencyReq(const Value& ids = {});
 bool PromoteSalaryCapReq(const Value& times = {}); // 1 when left out
 
-inline constexpr Request UserInfoReq{"user.UserInfoReq"};
-inline constexpr Request currencyReq_deprecated = UserInfoReq;
-inline constexpr Request MVPInfoReq{"user.GetEastWestMvpInfoReq"};
-inline constexpr Request UserModuleInfoReq{"module.UserModuleInfoReq"};
-inline constexpr Request BuildingInfoReq{"building.BuildingInfoReq"};
-inline constexpr Request ServerTimeReq{"server_time.ServerTimeReq"};
-inline constexpr Request GetNoticeListReq{"notify.GetNoticeListReq"};
+inline const UserQuestion UserInfoReq{"user.UserInfoReq"};
+inline const Request& currencyReq_deprecated = UserInfoReq;
+inline const Repeatable MVPInfoReq{"user.GetEastWestMvpInfoReq"};
+inline const UserQuestion UserModuleInfoReq{"module.UserModuleInfoReq"};
+inline const Repeatable BuildingInfoReq{"building.BuildingInfoReq"};
+inline const Repeatable ServerTimeReq{"server_time.ServerTimeReq"};
+inline const Repeatable GetNoticeListReq{"notify.GetNoticeListReq"};
 inline constexpr Request BuyUserAttrReq{"user.BuyUserAttrReq", {"type", "poker"}};
-inline constexpr Request LookUpUserInfoReq{"user.LookUpUserInfoReq", {"user_id"}};
-inline constexpr Request CreatePlayerReq{"user.CreatePlayerReq", {"user_name"}};
-inline constexpr Request ChangeHeadReq{"user.ChangeHeadReq", {"head"}};
-inline constexpr Request SkipVideoReq{"user.SkipVideoReq"};
-inline constexpr Request LoginNoticeReq{"notify.LoginNoticeReq"};
-inline constexpr Request ChangeTeamFlagReq{"notify.ChangeTeamFlagReq"};
-inline constexpr Request UserGuideInfoReq{"guide.UserGuideInfoReq"};
-inline constexpr Request UserGuideUpdateReq{"guide.UserGuideUpdateReq", {"user_guide"}};
+inline const Repeatable LookUpUserInfoReq{"user.LookUpUserInfoReq", {"user_id"}};
+inline const Repeatable CreatePlayerReq{"user.CreatePlayerReq", {"user_name"}};
+inline const Repeatable ChangeHeadReq{"user.ChangeHeadReq", {"head"}};
+inline const Repeatable SkipVideoReq{"user.SkipVideoReq"};
+inline const Repeatable LoginNoticeReq{"notify.LoginNoticeReq"};
+inline const Repeatable ChangeTeamFlagReq{"notify.ChangeTeamFlagReq"};
+inline const Repeatable UserGuideInfoReq{"guide.UserGuideInfoReq"};
+inline const Repeatable UserGuideUpdateReq{"guide.UserGuideUpdateReq", {"user_guide"}};
 
 }
