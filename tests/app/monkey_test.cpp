@@ -26,7 +26,9 @@
 #include "core/text.h"
 #include "engine/edit_box.h"
 #include "engine/texture.h"
+#include "foundation/scene_manager.h"
 #include "hub/town/support.h"
+#include "protocol/support.h"
 #include "server/guilds.h"
 #include "server/tables.h"
 #include "tutorial/follow.h"
@@ -41,6 +43,8 @@ constexpr int walksOfALife = 2;
 constexpr int longestWalk = 120; // deeds
 constexpr int patience = 800; // deeds on the way back, which can lead through the tutorial and a whole match
 constexpr int longestHang = 90;    // seconds of real time for one deed, on the slowest machine
+constexpr double lateness = 0.2;   // seconds of real time, for an answer
+constexpr double impatience = 3;   // seconds of the game's time between two looks at the connection
 constexpr double slow = 2;         // seconds of processor time for one deed
 constexpr std::size_t memory = 16; // deeds that are told when something has broken
 
@@ -291,6 +295,31 @@ protected:
         }
     }
 
+    // Whatever is open then must stay true, and nothing may be called after it has gone.
+    void meetCrisis()
+    {
+        switch (below(4)) {
+        case 0: {
+            remember("midnight");
+            const auto now = clocks::date(clocks::now(), clocks::Zone::device);
+            const int left = 24 * 3600 + 5 - (now.hour * 3600 + now.minute * 60 + now.second);
+            server.world()->clock.advance(left);
+            return clocks::advance(left);
+        }
+        case 1:
+            remember("the next answer gets lost");
+            return server.next({.cut = true});
+        case 2:
+            remember("the next answer comes too late");
+            server.next({.delay = lateness});
+            hurries = true;
+            return;
+        default:
+            remember("somebody logs in as the same user");
+            server.push("login.OfflineNotify", {{"result_id", 1}});
+        }
+    }
+
     Vec2 anywhere()
     {
         const Size size = stage::visibleSize();
@@ -312,7 +341,11 @@ protected:
         ++taps[path];
         remember("tap " + path);
         const auto held = widget.weak_from_this();
+        std::optional<FastWaits> fast;
+        if (std::exchange(hurries, false))
+            fast.emplace(impatience);
         tapOn(widget);
+        fast.reset();
         const auto* const box = dynamic_cast<EditBox*>(held.lock().get());
         if (box && box->typing())
             type();
@@ -362,6 +395,8 @@ protected:
     {
         if (oneIn(12))
             makeTrouble();
+        if (oneIn(50))
+            meetCrisis();
         if (oneIn(200)) {
             remember("an hour later");
             server.world()->clock.advance(3600);
@@ -564,6 +599,7 @@ protected:
     const bool isLong = std::getenv("MONKEY_WALKS");
     double lastDeed = clocks::processor();
     std::mt19937 chance{unsigned(seed)};
+    bool hurries = false; // the next tap's requests give up before their answers have come
     std::map<std::string, int> tapped, opened;
     std::string user;
     int lives = 0, faults = 0;
