@@ -10,7 +10,10 @@
 #include <sstream>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 
+#include <signal.h>
+#include <sys/prctl.h>
 #include <unistd.h>
 
 #include "core/files.h"
@@ -23,12 +26,14 @@ namespace {
 
 constexpr int usualPort = 7100;
 
-constexpr const char* usage = R"(usage: game_server PACKAGE FOLDER [PORT [SETTINGS [SEASON [WORLD]]]]
+constexpr const char* usage
+    = R"(usage: game_server [--parent PROCESS] PACKAGE FOLDER [PORT [SETTINGS [SEASON [WORLD]]]]
 PACKAGE holds the game's files, FOLDER this server's: the one with start/ in it.
 SETTINGS is the file that tells a client where the services are; it is written anew.
 SEASON is XMAS or NewYear: their events are on then. Review is the edition for reviews, whose clients ask for
 port 7100 only. "" is the usual edition.
 WORLD is the file in which the world goes on the next time; without it, it ends with this.
+With --parent it ends when the process does that has started it, however that ends.
 Commands:
   users                     who has been here
   show USER [PATH]          what he has, as: show 1 role.role_info_vec.1
@@ -179,10 +184,23 @@ try {
     std::fflush(stdout);
 }
 
+// A parent that is gone before this is asked for would never be missed.
+void endWithParent(int parent)
+{
+    prctl(PR_SET_PDEATHSIG, SIGTERM);
+    if (getppid() != parent)
+        throw std::runtime_error("process " + std::to_string(parent) + " hasn't started it, or is gone");
+}
+
 }
 
 int main(int count, char** arguments)
 try {
+    if (count > 2 && arguments[1] == std::string_view("--parent")) {
+        endWithParent(std::atoi(arguments[2]));
+        count -= 2;
+        arguments += 2;
+    }
     if (count < 3) {
         std::fputs(usage, stderr);
         return 2;

@@ -17,8 +17,9 @@ constexpr int players = 500;
 std::string reply()
 {
     for (const char* file : {"common.pb", "role.pb"})
-        messages::registerFile(files::read(std::string(BUILD_DIR "/kit/") + file).value());
-    const json::Parsed club = json::parse(files::read(PROJECT_DIR "/server/start/grown/role.json").value());
+        messages::registerFile(files::readExact(std::string(BUILD_DIR "/kit/") + file).value());
+    const json::Parsed club
+        = json::parse(files::readExact(PROJECT_DIR "/server/start/grown/role.json").value());
     const Value known = (*club.value)["role_info_vec"];
     for (const Value& player : known) // the server works these out
         for (const char* attribute :

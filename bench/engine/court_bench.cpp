@@ -1,41 +1,41 @@
 // A frame of a match: ten players, each in a clip of its own, before a cheering crowd. Of its 33 ms the
 // game's thread may take 4 ("CPU"); "Time" also waits until the renderer has finished.
-#include <cmath>
+#include <utility>
 
 #include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
 
 #include "core/files.h"
+#include "engine/canvas.h"
 #include "engine/skeleton.h"
-#include "engine/sprite.h"
 #include "engine/stage.h"
 
 namespace {
 
-constexpr int players = 10, spectators = 120;
+constexpr int players = 10;
+constexpr double size = 0.5; // at which the crowd can be seen, too
 
+// The stands and the floor are painted once, as nothing in them moves.
 void addGround(Scene& scene)
 {
-    for (const char* name : {"Stadium.png", "Court-Floor-1.png"}) {
-        const auto picture = Sprite::create(name);
-        picture->setPosition(480, 320);
-        scene.add(picture);
+    Canvas canvas(960, 640);
+    for (const auto& [name, atlas] :
+        {std::pair("stadium.json", "stadium.atlas"), {"pitch_jrv_30.json", "all_pitch_img.atlas"}}) {
+        Skeleton part(name, atlas, size);
+        part.play("1", true);
+        part.setPosition(480, 320);
+        canvas.draw(part);
     }
+    const auto ground = canvas.sprite();
+    ground->setPosition(480, 320);
+    scene.add(ground);
 }
 
-// They jump out of time with each other.
 void addCrowd(Scene& scene)
 {
-    const auto jump = [](Node& node, double progress) {
-        node.setPosition(node.position().x, 500 + 10 * std::abs(std::sin(progress * 20 + node.tag())));
-    };
-    for (int place = 0; place < spectators; ++place) {
-        const auto head = Sprite::create("Icon-Ball-Society-1-Background-ip.png");
-        head->setScale(0.2);
-        head->setPosition(place * 8, 500);
-        head->run(act::forever(act::change(10, jump)));
-        scene.add(head, 0, place);
-    }
+    auto& crowd = scene.make<Skeleton>("crowd.json", "crowd.atlas", size);
+    crowd.setPosition(480, 320);
+    crowd.play("jump", true);
 }
 
 void addPlayers(Scene& scene)

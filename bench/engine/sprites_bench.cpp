@@ -31,6 +31,7 @@ Vec2 placeOf(int place)
 TexturePtr openStage()
 {
     stage::open({.width = 960, .height = 640, .headless = true, .title = ""});
+    stage::drawFrames(true); // else there is no OpenGL yet
     const std::vector<std::uint8_t> pixels(64 * 64 * 4, 200);
     return textures::fromPixels(64, 64, pixels.data());
 }

@@ -15,6 +15,11 @@
 
 namespace {
 
+bool ask()
+{
+    return SceneManager::sendMessage("server_time.ServerTimeReq");
+}
+
 struct Game {
     Game()
     {
@@ -24,17 +29,22 @@ struct Game {
         global_data::game_servers
             = Value::list({Value::list({{{"ip", "127.0.0.1"}, {"port", server.port()}}})});
         cNetwork::install();
+        cNetwork::hooks().LoginManager.account = [] {
+            return cNetwork::Account{"1", "local", "plon", "manager@club.example"};
+        };
+        cNetwork::hooks().LoginLoading.create = [] { return std::make_shared<Node>(); };
         cNetwork::login();
+        ask(); // the first request loads what turns while one waits
+    }
+    ~Game()
+    {
+        cNetwork::closeConnection();
+        SceneManager::reset();
+        stage::close();
     }
 
     GameServer server{{PROJECT_DIR "/server", BUILD_DIR "/kit"}};
 };
-
-Game& game()
-{
-    static Game& game = *new Game;
-    return game;
-}
 
 double processorOfThisThread()
 {
@@ -43,14 +53,9 @@ double processorOfThisThread()
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
-bool ask()
-{
-    return SceneManager::sendMessage("server_time.ServerTimeReq");
-}
-
 void requestAndReply(benchmark::State& state)
 {
-    game();
+    const Game game;
     for (auto _ : state) {
         if (!ask())
             return state.SkipWithError("no reply");
@@ -62,11 +67,11 @@ void waitForALateReply(benchmark::State& state)
 {
     constexpr double delay = 1; // seconds
     // Without the pictures that are drawn meanwhile: they cost what the scene costs.
-    game();
+    Game game;
     cNetwork::hooks().LoginLoading.isLoginLoading = [] { return true; };
     double used = 0;
     for (auto _ : state) {
-        game().server.next({.delay = delay});
+        game.server.next({.delay = delay});
         const double start = processorOfThisThread();
         if (!ask())
             return state.SkipWithError("no reply");

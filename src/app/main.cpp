@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
+#include <filesystem>
 #include <iostream>
 #include <optional>
 #include <string>
@@ -14,9 +15,11 @@
 #include "app/open_screen.h"
 #include "app/wiring.h"
 #include "core/clock.h"
+#include "core/credentials.h"
 #include "core/files.h"
 #include "core/json.h"
 #include "core/log.h"
+#include "core/temporary_folder.h"
 #include "engine/stage.h"
 #include "foundation/data/global_data.h"
 #include "shop/recharge/play_money.h"
@@ -124,15 +127,27 @@ void drawPicture(const std::string& file)
     std::cout << file << '\n';
 }
 
+struct CloseStage {
+    ~CloseStage() { stage::close(); }
+};
+
 void play(const Options& options)
 {
-    if (!files::start(options.package))
+    const bool headless = !options.picture.empty();
+    // Who only looks at a screen does so on a server that may have just begun, and knows none of his
+    // accounts. So he comes as if he had never played here, and what he has stays as it is.
+    std::optional<TemporaryFolder> visit;
+    if (headless || !options.screen.empty()) {
+        visit.emplace((std::filesystem::temp_directory_path() / "club-").string());
+        credentials::useFileOnly(visit->path);
+    }
+    if (!files::start(options.package, visit ? visit->path : ""))
         throw std::runtime_error("The folder for settings can't be written: " + files::writableFolder());
+    const CloseStage afterwards;
     if (!options.settings.empty())
         services::load(options.settings);
     if (!options.payment.empty())
         playMoney::install(options.payment);
-    const bool headless = !options.picture.empty();
     stage::open(
         {.width = options.width, .height = options.height, .headless = headless, .title = "篮球经理"});
     if (headless) {
@@ -165,6 +180,5 @@ int main(int count, char** words)
     } catch (const std::exception& error) {
         std::cerr << error.what() << '\n';
     }
-    stage::close();
     return played ? 0 : 1;
 }

@@ -10,6 +10,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
 #include "foundation/game_texts.h"
+#include "foundation/heights.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
@@ -27,7 +28,6 @@ namespace {
 constexpr std::size_t bonusLines = 3;
 constexpr double bonusPerLevel = 2; // percent
 constexpr double gap = 5;
-constexpr int aboveScene = 900;       // drawing order
 constexpr int pauseAfterFailure = 30; // seconds
 enum { C, PF, SF, SG, PG };           // the positions
 
@@ -68,7 +68,7 @@ OldTacticsLayer::OldTacticsLayer()
 void OldTacticsLayer::onEnter()
 {
     BasicLayer::onEnter();
-    setZ(aboveScene);
+    setZ(heights::window);
 }
 
 void OldTacticsLayer::close()

@@ -17,6 +17,7 @@
 
 #include "core/files.h"
 #include "core/log.h"
+#include "core/temporary_folder.h"
 
 namespace archive {
 
@@ -29,26 +30,6 @@ struct CloseEntry {
     void operator()(zip_file_t* entry) const { zip_fclose(entry); }
 };
 using Archive = std::unique_ptr<zip_t, CloseArchive>;
-
-// Where an archive is unpacked first; it is gone, with what is left in it, when unpacking ends.
-class Aside {
-public:
-    explicit Aside(const std::string& folder)
-        : path(folder + ".unpack-XXXXXX")
-    {
-        if (!mkdtemp(path.data()))
-            throw std::runtime_error("can't write to " + folder);
-    }
-    ~Aside()
-    {
-        std::error_code ignored;
-        std::filesystem::remove_all(path, ignored);
-    }
-    Aside(const Aside&) = delete;
-    Aside& operator=(const Aside&) = delete;
-
-    std::string path;
-};
 
 bool isLink(zip_t* archive, zip_uint64_t entry)
 {
@@ -124,7 +105,7 @@ void unpackInto(const std::string& file, const std::string& folder, const Limits
     const std::vector<std::string> names = checkedNames(archive.get(), limits);
     if (!files::createFolder(folder))
         throw std::runtime_error("can't write to " + folder);
-    const Aside aside(folder);
+    const TemporaryFolder aside(folder + ".unpack-");
     unpackAll(archive.get(), names, aside.path, limits.bytes);
     moveAll(names, aside.path, folder);
 }

@@ -19,7 +19,8 @@ bool remove(std::string_view key);
 // Those that begin so, in the order in which they were first set.
 std::vector<std::string> keys(std::string_view beginning);
 
-// For tests: asks no keyring, and keeps the file's key in this folder instead of the user's own.
+// For tests and short visits: asks no keyring, and keeps the file's key in this folder instead of the user's
+// own.
 void useFileOnly(std::string_view keyFolder);
 
 }

@@ -228,10 +228,13 @@ std::vector<Node*> touchRoots()
     return roots;
 }
 
-bool fadesOut(const Node& node)
+bool isLeaving(const Node& node)
 {
-    const std::optional<Fade>& fade = state().fade;
-    return fade && fade->outgoing && StageAccess::isWithin(node, *fade->outgoing);
+    const auto holds = [&](const ScenePtr& scene) { return scene && StageAccess::isWithin(node, *scene); };
+    if (state().fade && holds(state().fade->outgoing))
+        return true;
+    return !state().stack.empty() && !has(state().planned, state().stack.back())
+        && holds(state().stack.back());
 }
 
 void closeAll()

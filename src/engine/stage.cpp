@@ -290,7 +290,7 @@ unsigned long frameNumber()
 
 bool timeRunsFor(const Node& node)
 {
-    return node.onStage() && !scenes::fadesOut(node);
+    return node.onStage() && !scenes::isLeaving(node);
 }
 
 Size designSize()

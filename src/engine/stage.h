@@ -50,7 +50,7 @@ Vec2 visibleOrigin();
 Vec2 middle();     // of the visible area
 Size windowArea(); // in design points, bars included: 960 x 720 in a 1024 x 768 window
 
-// --- scenes. Changes are carried out in order at the end of the frame.
+// --- scenes. Changes come in order at the frame's end; time stops at once for a scene that is told to go.
 void replace(std::shared_ptr<Scene> scene, double fadeSeconds = 0);    // the top scene
 void replaceAll(std::shared_ptr<Scene> scene, double fadeSeconds = 0); // the whole stack
 void push(std::shared_ptr<Scene> scene, double fadeSeconds = 0);

@@ -74,7 +74,8 @@ unsigned long frameNumber();
 Vec2 fromWindow(Vec2 point);
 Vec2 toWindow(Vec2 point);
 
-// Whether time runs for the node: on stage, and not in the scene that is being faded out.
+// Whether time runs for the node. It stops as soon as the node's scene is told to go: what that shows may be
+// forgotten already.
 bool timeRunsFor(const Node& node);
 
 }
@@ -84,7 +85,7 @@ void carryOut(double step); // step 6: the changes asked for, and the fade
 void paint(Painter& painter);
 bool changing(); // from the request for a change to the end of its fade: no touch or key begins
 std::vector<Node*> touchRoots();
-bool fadesOut(const Node& node);
+bool isLeaving(const Node& node); // its scene has been told to go, or is being faded out
 void closeAll();
 int count();
 }

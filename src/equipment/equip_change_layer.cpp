@@ -17,7 +17,6 @@
 namespace {
 
 constexpr int positions = 5;
-constexpr int promptZ = 1000; // above all popups
 constexpr double maskScale = 0.95;
 constexpr double nameSize = 18;
 
@@ -95,7 +94,7 @@ void EquipChangeLayer::showinfo(const Value& target)
 {
     stage::runningScene()->add(std::make_shared<ExchangePrompt>(
                                    target, record, [this, target](int count) { exchange(target, count); }),
-        promptZ);
+        heights::popup);
 }
 
 void EquipChangeLayer::exchange(const Value& target, int count)

@@ -14,14 +14,14 @@
 #include "engine/stage.h"
 #include "foundation/basic_layer.h"
 #include "foundation/controls.h"
+#include "foundation/heights.h"
 #include "foundation/mylib.h"
 
 namespace {
 
 constexpr Size plainArea{270, 210};
 constexpr double halfButtonGap = 6; // from the popup's middle
-constexpr int drawingOrder = 1000;  // above whatever the scene shows
-constexpr int startOrder = 10;      // the same on the scenes of the start
+constexpr int startOrder = 10;      // on the scenes of the start
 constexpr std::string_view alertName = "cAlertLayer";
 int newest = 0; // the number of the last alert; it is its tag
 constexpr std::string_view hexadecimal = "0123456789abcdefABCDEF";
@@ -225,7 +225,7 @@ void open(const Request& request)
         fill(*layout, popup, request);
     }
     popup->add(layout);
-    stage::runningScene()->add(popup, request.atStart ? startOrder : drawingOrder, ++newest);
+    stage::runningScene()->add(popup, request.atStart ? startOrder : heights::popup, ++newest);
     mylib::setUI2Center(*layout);
     mylib::runScaleAction(*layout);
 }

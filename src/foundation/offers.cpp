@@ -14,6 +14,7 @@
 #include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_parts.h"
+#include "foundation/ui_property.h"
 #include "foundation/user_data.h"
 
 namespace {
@@ -56,6 +57,11 @@ void G_TRACKBACK(const Value& error)
 {
     if (error.kind() != Value::Kind::record && error.kind() != Value::Kind::list)
         errors::report(error.text());
+}
+
+void Recharge2Java()
+{
+    cUIProperty::openChargeLayer();
 }
 
 namespace Global_Config {
@@ -326,6 +332,12 @@ void setCheckCustomEvent(const EffectPtr& effect, bool check)
 {
     if (effect)
         effect->bChechCustomEvent = check;
+}
+
+void setKeepAfterEnded(const EffectPtr& effect, bool keep)
+{
+    if (effect)
+        effect->bKeepAfterEnded = keep;
 }
 
 }

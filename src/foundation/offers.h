@@ -23,6 +23,9 @@
 // Records and lists are ignored.
 void G_TRACKBACK(const Value& error);
 
+// Opens the popup in which the user buys diamonds, for the native side.
+void Recharge2Java();
+
 namespace Global_Config {
 
 inline constexpr bool RESOURCE_HD = false;
@@ -121,7 +124,9 @@ std::shared_ptr<Scene> getLastScene();
 }
 
 namespace cFX {
-void setCheckCustomEvent(const EffectPtr& effect, bool check); // nothing happens when the effect is none
+// These do nothing when the effect is none.
+void setCheckCustomEvent(const EffectPtr& effect, bool check);
+void setKeepAfterEnded(const EffectPtr& effect, bool keep);
 }
 
 namespace cUserData {

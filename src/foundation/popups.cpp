@@ -113,7 +113,7 @@ void showRule(std::string_view title, const Value& rules)
 
 void showRuleByContent()
 {
-    constexpr int shade = 135, drawingOrder = 1001;
+    constexpr int shade = 135;
     constexpr double belowContent = 180;
     const auto popup = loadPopup(rulesLayout);
     popup->get<Widget>("Background_Shadow").setOpacity(shade);
@@ -127,7 +127,7 @@ void showRuleByContent()
     content->setPosition(0, height);
     view.add(content);
     view.setInnerSize({view.size().width, height});
-    SceneManager::addLayer(popup, drawingOrder);
+    SceneManager::addLayer(popup, heights::popup + 1);
 }
 
 void showBuyItem(
@@ -159,7 +159,6 @@ bool isPowerupFull(double energy)
 
 void showRoleEnergy(double energy, Action onConfirm)
 {
-    constexpr int drawingOrder = 1000; // of the one that refills
     const bool enough = isPowerupFull(energy);
     const auto popup = loadPopup(enough ? "Quick_Drink.json" : "Quick_Drink_Failure.json");
     showNumber(*popup, "Consume_Text_02", energy);
@@ -172,7 +171,7 @@ void showRoleEnergy(double energy, Action onConfirm)
         showNumber(*popup, "Consume_Text_03", portions.middle);
         showNumber(*popup, "Consume_Text_08", portions.small);
     }
-    SceneManager::addLayer(popup, enough ? drawingOrder : 0);
+    SceneManager::addLayer(popup, enough ? heights::popup : 0);
 }
 
 }

@@ -19,8 +19,6 @@ namespace {
 
 using Keys = std::set<std::string, std::less<>>;
 
-constexpr int messageOrder = 1000; // what is drawn from here on says something, and belongs to no screen
-
 // The user's record repeats his balances, which change without it, and clocks that go on by themselves.
 constexpr std::string_view userReply = "UserInfoRes", userRecord = "user_info";
 constexpr std::string_view passing[]{"money", "gift_money", "velmor_money", "velmor_gift_money", "coin",
@@ -171,7 +169,7 @@ void replaceScene(const Entry& entry, const std::shared_ptr<Node>& old)
     const auto hand = SceneManager::hooks().guideLayer();
     const std::vector<std::shared_ptr<Node>> children = old->children();
     for (const auto& child : children)
-        if (!isPart(before, child) && (child->z() >= messageOrder || child == hand)) {
+        if (!isPart(before, child) && (child->z() >= heights::popup || child == hand)) {
             child->detach();
             made->add(child);
         }

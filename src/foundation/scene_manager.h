@@ -13,7 +13,7 @@
 #include "engine/timers.h"
 #include "foundation/basic_layer.h"
 #include "foundation/basic_scene.h"
-#include "foundation/scene_manager.h"
+#include "foundation/heights.h"
 
 enum class scene_mode {
     battle = 1,
@@ -87,7 +87,7 @@ std::shared_ptr<Scene> shownScene();  // the same, or before the first one whate
 // In either case it is kept true (foundation/renewal.h): what it shows it reads itself, so its arguments say
 // only what it is about. While it is open it hears of news, too.
 std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument = {}, const Answer& answer = {},
-    int z = 0); // over the running scene; none when it can't be made
+    int z = heights::usual()); // over the running scene; none when it can't be made
 template <class Kind, class... Arguments> std::shared_ptr<Kind> openLayer(const Arguments&... arguments);
 std::shared_ptr<Node> openLayer(
     const std::function<std::shared_ptr<Node>()>& make, std::optional<int> z = {}); // or the layer's own

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int overAll = 1000;               // of drawing
 constexpr int revealDarkness = 250;         // hides what may resemble the show
 constexpr double rests = 0.1, lights = 0.2; // seconds
 constexpr double farAhead = 100;            // seconds, beyond the end of every clip
@@ -29,7 +28,7 @@ std::shared_ptr<ShowLayer> ShowLayer::open(Ended ended)
     layer->lightsUp = lights;
     layer->run(act::fadeTo(darkens, revealDarkness));
     if (const auto scene = SceneManager::shownScene())
-        scene->add(layer, overAll);
+        scene->add(layer, heights::popup);
     return layer;
 }
 

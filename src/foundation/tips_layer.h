@@ -8,6 +8,7 @@
 
 #include "core/value.h"
 #include "engine/panel.h"
+#include "foundation/heights.h"
 #include "foundation/mylib.h"
 
 namespace tips_layer {
@@ -18,7 +19,7 @@ namespace tips_layer {
 //
 // Without an id, the icon's tag is taken as the id when it is touched. This uses the icon's onTouch handler,
 // but not its onTap handler.
-void explainWhileHeld(Widget& icon, const Value& id = {}, const Value& subId = {}, int z = 1000);
+void explainWhileHeld(Widget& icon, const Value& id = {}, const Value& subId = {}, int z = heights::popup);
 
 // The tooltip stands beside the place where the finger has touched the anchor. The caller adds it to the
 // running scene. Without an id there is none. The sub id is the player who has the talent, or the user's own

@@ -24,8 +24,7 @@ TextStyle styleOf(double size, Colour colour)
 
 // --- messages
 
-constexpr int messageOrder = 1000; // above whatever the scene shows
-constexpr double messageLife = 2;  // seconds
+constexpr double messageLife = 2; // seconds
 constexpr Vec2 messageWay{0, 200};
 constexpr double rewardPause = 0.4; // seconds from one reward to the next
 
@@ -70,9 +69,8 @@ std::string rewardText(double id, double count)
 
 constexpr Size bannerSize{600, 40}, stripSize{540, 40}; // the text is seen in the strip
 constexpr Vec2 bannerPlace{153, -80};                   // from the middle of the screen's upper edge
-constexpr int bannerOrder = 10000;
-constexpr double bannerSpeed = 90;     // points a second
-constexpr double pauseAfterText = 0.5; // seconds
+constexpr double bannerSpeed = 90;                      // points a second
+constexpr double pauseAfterText = 0.5;                  // seconds
 constexpr Colour noticeColour{0, 255, 150};
 
 // How wide the text is with all its markup, so that it comes in a little late.
@@ -113,7 +111,7 @@ std::shared_ptr<Image> showMessage(std::string_view text, Colour colour, bool fr
     label.run(act::fadeOut(messageLife)); // it doesn't fade with its frame
     mylib::setUI2Center(*message);
     if (const auto scene = stage::runningScene())
-        scene->add(message, messageOrder);
+        scene->add(message, heights::popup);
     return message;
 }
 
@@ -191,7 +189,7 @@ std::shared_ptr<Widget> createNoticeTips(std::string_view text, std::function<vo
     strip.setPosition(bannerSize.width / 2, bannerSize.height / 2);
     scroll(strip, text, std::move(done));
     if (const auto scene = SceneManager::shownScene())
-        scene->add(banner, bannerOrder);
+        scene->add(banner, heights::overPopups);
     return banner;
 }
 

@@ -15,7 +15,6 @@ namespace {
 constexpr double rightMargin = 16;
 constexpr double settlingTime = 0.5; // seconds until the bar looks where it belongs
 constexpr std::string_view town = "MainScene";
-constexpr int rechargeOrder = 1000;
 
 Node& sceneOf(Node& node)
 {
@@ -30,7 +29,7 @@ Node& sceneOf(Node& node)
 std::shared_ptr<cUIProperty> cUIProperty::createUserPropertyOn(Node& parent)
 {
     auto bar = std::make_shared<cUIProperty>();
-    parent.add(bar, 1);
+    parent.add(bar, heights::overScreen);
     return bar;
 }
 
@@ -94,5 +93,5 @@ bool cUIProperty::openChargeLayer()
 {
     return SceneManager::sendMessage("pay.CommodityBuyInfoReq")
         && SceneManager::sendMessage("server_time.ServerTimeReq")
-        && SceneManager::openLayer("recharge_layer", {}, {}, rechargeOrder);
+        && SceneManager::openLayer("recharge_layer", {}, {}, heights::popup);
 }

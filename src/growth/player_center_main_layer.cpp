@@ -77,7 +77,7 @@ PlayerCenterMainLayer::PlayerCenterMainLayer(std::shared_ptr<Cards> given)
     , tabs(positionTabs(*this), [this](int) { showTab(Scroll::toTop); })
 {
     latestCards() = cards;
-    setZ(PlayerCenterScene::belowCurrencies);
+    setZ(heights::belowCurrencies);
     wireButtons();
     setLineup(kept::team()["role_info_vec"]);
     buildCards();
@@ -257,8 +257,7 @@ SceneManager::Answer PlayerCenterMainLayer::listener()
 void PlayerCenterMainLayer::openPlayer(const Value& id)
 {
     GuideManager::removeGuide(); // it has pointed at his card
-    if (SceneManager::openLayer(
-            "TeamPlayerInfo", {{"id", id}}, listener(), PlayerCenterScene::belowCurrencies))
+    if (SceneManager::openLayer("TeamPlayerInfo", {{"id", id}}, listener(), heights::belowCurrencies))
         setVisible(false);
 }
 
@@ -291,7 +290,7 @@ void PlayerCenterMainLayer::openSources(const Card& card)
 void PlayerCenterMainLayer::openDrinks(std::string_view screen)
 {
     if (std::ranges::find(*cards, nullptr) == cards->end() && Actions::ItemInfoReq()
-        && SceneManager::openLayer(screen, {}, {}, PlayerCenterScene::belowCurrencies))
+        && SceneManager::openLayer(screen, {}, {}, heights::belowCurrencies))
         removeSelf();
 }
 

@@ -9,9 +9,6 @@ class PlayerCenterMainLayer;
 
 class PlayerCenterScene : public BasicScene {
 public:
-    // The order of screens that fill the scene: the bar with the user's currencies stays over them.
-    static constexpr int belowCurrencies = -1;
-
     PlayerCenterScene();
 
     void updateUI(std::string_view event, const Value& data) override;

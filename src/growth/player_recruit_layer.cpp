@@ -32,7 +32,7 @@ PlayerRecruitLayer::PlayerRecruitLayer(const Value& id, std::function<void()> do
     , recruited(std::move(done))
     , commitButton(get<Widget>("Button_Blue_Normal"))
 {
-    setZ(PlayerCenterScene::belowCurrencies);
+    setZ(heights::belowCurrencies);
     get<Widget>("Button_Close").onTap([this] { removeSelf(); });
     commitButton.onTap([this] { recruit(); });
     const Role role = kept::role(player);

@@ -141,7 +141,7 @@ void PropsFactoryLayer::view()
 {
     const Value card = entries.at(selected)["item_template_id"];
     if (global_data::gp_player_data[card])
-        SceneManager::openLayer("PlayerGPLayer", {{"item", card}}, {}, 1);
+        SceneManager::openLayer("PlayerGPLayer", {{"item", card}}, {}, heights::overScreen);
 }
 
 void PropsFactoryLayer::showSellLayer()

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int belowCurrencies = -1; // drawing order: what the user can pay with stays in view
-
 void fillRow(Widget& row, const Value& member)
 {
     guild::showMemberName(row.get<TextLabel>("Player_Name"), member);
@@ -111,6 +109,6 @@ void GuildScene::openSponsorship()
         if (tier.number() > 0 && Actions::GuildPlayerInfoReq(guild::brief()["association_id"]))
             createPlayerList();
     };
-    if (SceneManager::openLayer("guild_sponsor_layer", brief, closed, belowCurrencies))
+    if (SceneManager::openLayer("guild_sponsor_layer", brief, closed, heights::belowCurrencies))
         layer.setVisible(false);
 }

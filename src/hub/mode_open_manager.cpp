@@ -32,7 +32,7 @@ bool isOpen(Kind kind, int id)
 void createRollActivitie()
 {
     if (Actions::OptOpenServerInfoReq() && Actions::ServerTimeReq())
-        SceneManager::openLayer("scroll_activitie_main_layer", {}, {}, windowOrder);
+        SceneManager::openLayer("scroll_activitie_main_layer", {}, {}, heights::window);
 }
 
 void createStarActivitie()

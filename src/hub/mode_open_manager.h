@@ -14,8 +14,6 @@ Value activitie_mode(Kind kind); // a list of their ids, as texts
 bool isOpen(Kind kind);          // any of that kind
 bool isOpen(Kind kind, int id);
 
-inline constexpr int windowOrder = 999; // of the events' windows, above all that the town shows
-
 void createRollActivitie(); // opens the carnival of the new server
 void createStarActivitie(); // and the limited draw of star cards
 

@@ -30,10 +30,9 @@ namespace {
 
 using game_config::Platform;
 
-constexpr int giftCodes = 1118;  // a part of the game that the server switches
-constexpr int popupOrder = 1000; // above the town's currencies
-constexpr int bestRank = 1;      // S
-constexpr int bindsAccount = 1;  // what the account's form is opened for
+constexpr int giftCodes = 1118; // a part of the game that the server switches
+constexpr int bestRank = 1;     // S
+constexpr int bindsAccount = 1; // what the account's form is opened for
 
 bool canRedeemCodes()
 {
@@ -53,7 +52,7 @@ void showStaff()
 {
     const auto staff = std::make_shared<BasicLayer>("Production_Staff.json");
     staff->get<Widget>("Button_39").onTap([&popup = *staff] { popup.removeSelf(); });
-    stage::runningScene()->add(staff, popupOrder);
+    stage::runningScene()->add(staff, heights::popup);
 }
 
 // --- the id: its kinds of characters have colours of their own
@@ -131,20 +130,20 @@ void UserInfoLayer::wireButtons()
     const auto& buttons = get<Widget>("Information_Button");
     buttons.get<Widget>("Information_Button_01").setVisible(false);
     buttons.get<Widget>("Information_Button_02").onTap([] {
-        stage::runningScene()->add(std::make_shared<GameSetLayer>(), popupOrder);
+        stage::runningScene()->add(std::make_shared<GameSetLayer>(), heights::popup);
     });
     buttons.get<Widget>("Information_Button_05").onTap([this] { choosePortrait(); });
     buttons.get<Widget>("Information_Button_07").onTap(showStaff);
 
     auto& codes = buttons.get<Widget>("Information_Button_06");
     codes.setVisible(canRedeemCodes());
-    codes.onTap([] { SceneManager::openLayer("GetPackageLayer", {}, {}, popupOrder); });
+    codes.onTap([] { SceneManager::openLayer("GetPackageLayer", {}, {}, heights::popup); });
 
     auto& binding = buttons.get<Widget>("Information_Button_03");
     binding.get<Widget>("Information_Button_Text").setText("绑定账号");
     binding.onTap([this] {
         removeSelf();
-        SceneManager::openLayer("register_layer", bindsAccount, {}, popupOrder);
+        SceneManager::openLayer("register_layer", bindsAccount, {}, heights::popup);
     });
     if (!isGuest())
         mylib::lockButton(binding);

@@ -3,6 +3,7 @@
 #include "core/text.h"
 #include "engine/widget.h"
 #include "foundation/data/global_data.h"
+#include "foundation/heights.h"
 #include "foundation/icon_manager.h"
 #include "foundation/tips_layer.h"
 
@@ -11,7 +12,6 @@ namespace modes {
 namespace {
 
 constexpr int rewardPlaces = 5;
-constexpr int tipOrder = 1; // where it is drawn
 
 }
 
@@ -27,7 +27,7 @@ void showRewards(const Node& layout, std::vector<Value> things)
         const Value& thing = things[std::size_t(place) - 1];
         icon.setTag(thing.integer());
         IconManager::loadItem(icon, thing);
-        tips_layer::explainWhileHeld(icon, thing, {}, tipOrder);
+        tips_layer::explainWhileHeld(icon, thing, {}, heights::overScreen);
     }
 }
 

@@ -11,6 +11,7 @@
 #include "foundation/data/unlock_ids.h"
 #include "foundation/data/user_table_manager.h"
 #include "foundation/effects/effects.h"
+#include "foundation/heights.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
@@ -249,7 +250,8 @@ void PlayerDetail::openEvolution()
         if (!self.expired())
             GPShow(role);
     };
-    SceneManager::openLayer("PlayerGPLayer", {{"id", player}, {"item", card->id}}, evolved, 1);
+    SceneManager::openLayer(
+        "PlayerGPLayer", {{"id", player}, {"item", card->id}}, evolved, heights::overScreen);
 }
 
 // He has been evolved; his record knows it already.

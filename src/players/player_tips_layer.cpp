@@ -20,7 +20,6 @@
 namespace {
 
 constexpr int lastColouredRank = 5;
-constexpr int tipOrder = 10;
 constexpr double tagTipHeight = 125; // above the tag's lower edge
 constexpr int forSkills = 1;
 
@@ -78,7 +77,7 @@ void PlayerTipsLayer::showGeneral()
     const Value id = skill["id"];
     auto& portrait = get<Image>("Icon_SanGuo_Soul_Background/Icon_SanGuo_Demol_Background");
     IconManager::show(portrait, IconManager::generalPortrait(id));
-    tips_layer::explainWhileHeld(portrait, id, {}, tipOrder);
+    tips_layer::explainWhileHeld(portrait, id);
     IconManager::show(
         get<Image>("Icon_SanGuo_Skill_Frame_Big/Icon-Skill_Passive_Demo"), IconManager::generalSkill(id));
     get<Widget>("SanGuo_Skill_Text").setText(players::skillName(skill));
@@ -96,7 +95,7 @@ void PlayerTipsLayer::showTalents()
             continue;
         auto& icon = button.get<Image>("Icon_Skill_Passive_Demo");
         IconManager::show(icon, IconManager::talent(id));
-        tips_layer::explainWhileHeld(icon, id, {}, tipOrder);
+        tips_layer::explainWhileHeld(icon, id);
         button.get<Widget>("Skill_Text").setText(talent["NAME"].text());
     }
 }

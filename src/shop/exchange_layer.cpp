@@ -15,6 +15,7 @@
 #include "foundation/effects/effects.h"
 #include "foundation/game_common.h"
 #include "foundation/game_texts.h"
+#include "foundation/heights.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/price_question.h"
@@ -28,7 +29,6 @@ namespace {
 using game_common::allowedToday;
 using Global_Config::gameText;
 
-constexpr int dialogOrder = 3;
 constexpr std::string_view isOpening = "isExchangeLayerOpening"; // a value of the scene
 
 // The scene is free for the next popup as soon as he has answered, whatever the answer. `buy` is for the
@@ -151,7 +151,7 @@ void GoldDialog::showGained(double gained) const
     const int multiple = int(gained / each) - 1;
     if (multiple <= 0)
         return;
-    cFX::playAlone(*stage::runningScene(), cFX::createGoldCritEffect(multiple), {}, dialogOrder + 1);
+    cFX::playAlone(*stage::runningScene(), cFX::createGoldCritEffect(multiple), {}, heights::dialog + 1);
 }
 
 // --- action points
@@ -188,7 +188,7 @@ void showExchange(int kind)
     if (scene->values()[isOpening])
         return;
     if (kind == gold)
-        SceneManager::openLayer([] { return std::make_shared<GoldDialog>(); }, dialogOrder);
+        SceneManager::openLayer([] { return std::make_shared<GoldDialog>(); }, heights::dialog);
     else if (kind == actionPoints)
         purchaseAP();
     else

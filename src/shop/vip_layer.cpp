@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int shopOrder = 1000;
 constexpr double textSize = 26;
 
 }
@@ -75,7 +74,7 @@ void VipLayer::showLevel(int level)
 void VipLayer::openShop()
 {
     if (!Actions::VipShopInfoReq() || !Actions::DiamondShopInfoReq()
-        || !SceneManager::openLayer("vip_shop", {}, {}, shopOrder) || !shopOpened)
+        || !SceneManager::openLayer("vip_shop", {}, {}, heights::popup) || !shopOpened)
         return;
     removeSelf();
     shopOpened({});

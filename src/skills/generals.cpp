@@ -21,7 +21,6 @@ namespace {
 
 constexpr double tagScale = 0.85, tagGap = 4;
 constexpr int withPlayers = 2; // tags also tell which skills go together
-constexpr int tipOrder = 1000;
 
 Value rowOf(const Value& skill)
 {
@@ -85,7 +84,7 @@ void showTag(Image& image, const Value& skill)
                 shown->removeSelf();
             if (event == TouchEvent::began) {
                 const auto shown = tipBelow(image, tag);
-                stage::runningScene()->add(shown, tipOrder);
+                stage::runningScene()->add(shown, heights::popup);
                 *tip = shown;
             }
         });

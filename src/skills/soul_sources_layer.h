@@ -7,6 +7,7 @@
 #pragma once
 
 #include "foundation/basic_layer.h"
+#include "foundation/heights.h"
 #include "modes/sanguo/stages.h"
 #include "skills/generals.h"
 
@@ -19,7 +20,7 @@ public:
     enum class Tries { ofRevealed, ofReached };
     void showSources(Tries known);
 
-    static void open(const Value& skill, Tries known, int z = 1000);
+    static void open(const Value& skill, Tries known, int z = heights::popup);
 
 private:
     void showSource(Widget& row, const generals::Source& source, const Value& stage, Tries known);

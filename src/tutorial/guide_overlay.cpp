@@ -6,11 +6,11 @@
 
 #include "engine/sprite.h"
 #include "foundation/effects/effects.h"
+#include "foundation/heights.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
 
-constexpr int drawingOrder = 2;
 constexpr int darkness = 160;
 constexpr int corners = 90;
 constexpr double roundness = 0.55; // the circle's radius, as a part of the target's width and height together
@@ -63,7 +63,7 @@ GuideOverlay& GuideOverlay::lay()
 {
     GuideManager::removeGuide();
     const auto overlay = std::make_shared<GuideOverlay>();
-    stage::runningScene()->add(overlay, drawingOrder);
+    stage::runningScene()->add(overlay, heights::hand);
     GuideManager::state().guideLayer = overlay;
     return *overlay;
 }

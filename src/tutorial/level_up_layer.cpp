@@ -66,8 +66,8 @@ LevelUpLayer::LevelUpLayer(
 std::shared_ptr<LevelUpLayer> LevelUpLayer::celebrate(int newLevel)
 {
     auto popup = std::make_shared<LevelUpLayer>(kept::userLevel(), newLevel);
-    SceneManager::getCurScene()->add(popup, 1); // above the scene's layer
-    Actions::UserInfoReq();                     // the salary cap has grown, too
+    SceneManager::getCurScene()->add(popup, heights::overScreen);
+    Actions::UserInfoReq(); // the salary cap has grown, too
     return popup;
 }
 

@@ -91,7 +91,7 @@ std::vector<Guide>& newGuideId()
 void open(int guide, const Value& parameter)
 {
     newGuideId().push_back({guide, parameter});
-    show(newGuideId().back(), drawingOrder);
+    show(newGuideId().back(), heights::popup);
 }
 
 void offerNewCard(const Value& playerId)

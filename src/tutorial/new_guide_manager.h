@@ -9,10 +9,9 @@
 #include <vector>
 
 #include "core/value.h"
+#include "foundation/heights.h"
 
 namespace NewGuideManager {
-
-inline constexpr int drawingOrder = 1000; // of the popups, unless somebody needs them higher
 
 // --- what is worth an announcement. These ask the server, and answer false when it doesn't.
 bool isFinish(int guide);                        // the user has seen it
@@ -29,7 +28,7 @@ std::vector<Guide>& newGuideId();
 void open(int guide, const Value& parameter = {}); // lets it wait and shows its popup at once
 void offerNewCard(const Value& playerId);          // the first card that he can recruit
 const Guide* next();                               // whose turn it is; none when nothing waits
-void showNext(int z = drawingOrder);               // its popup, if there is one
+void showNext(int z = heights::popup);             // its popup, if there is one
 void finishNext();                                 // it has been explained and leaves the queue
 
 void updateGuide(int guide); // the server remembers that the user has seen it

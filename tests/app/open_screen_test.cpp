@@ -4,7 +4,9 @@
 #include <cstdio>
 
 #include "app/support.h"
+#include "core/json.h"
 #include "core/log.h"
+#include "core/temporary_folder.h"
 #include "engine/scroll_view.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
@@ -118,6 +120,23 @@ TEST_F(TownTest, AScreenThatDoesntOpenSaysWhy)
         [] { app::openScreen("player_cover"); }, ThrowsMessage<std::runtime_error>(HasSubstr("told")));
 }
 
+// The game as a program, on a machine without a display. What its graphics driver leaks, a sanitized build
+// would report.
+struct Visit {
+    int outcome = 0;
+    std::string said;
+};
+Visit runGame(const std::string& environment, const std::string& options)
+{
+    const std::string command = "env -u DISPLAY -u WAYLAND_DISPLAY ASAN_OPTIONS=detect_leaks=0 " + environment
+        + " " BUILD_DIR "/src/club " + options + " 2>&1";
+    FILE* const program = popen(command.c_str(), "r");
+    std::string said;
+    for (int c; (c = std::getc(program)) != EOF;)
+        said += char(c);
+    return {pclose(program), said};
+}
+
 TEST(Program, EndsWithTheReasonWhenThereIsNothingToShow)
 {
     struct {
@@ -127,15 +146,29 @@ TEST(Program, EndsWithTheReasonWhenThereIsNothingToShow)
         {"--package " PROJECT_DIR "/assets --picture nothing.png", "playerlist_pve.txt"}, // no tables there
     };
     for (const auto& row : rows) {
-        const std::string command = "env -u DISPLAY -u WAYLAND_DISPLAY " BUILD_DIR "/src/club ";
-        FILE* const program = popen((command + row.options + " 2>&1").c_str(), "r");
-        ASSERT_TRUE(program);
-        std::string said;
-        for (int c; (c = std::getc(program)) != EOF;)
-            said += char(c);
-        EXPECT_NE(pclose(program), 0) << row.options;
-        EXPECT_THAT(said, HasSubstr(row.reason));
+        const Visit visit = runGame("", row.options);
+        EXPECT_NE(visit.outcome, 0) << row.options;
+        EXPECT_THAT(visit.said, HasSubstr(row.reason));
     }
+}
+
+TEST(Program, ShowsAScreenWhoeverHasPlayedHere)
+{
+    const TemporaryFolder home(testing::TempDir() + "program_test-");
+    const std::string settings = home.path + "/settings.json", picture = home.path + "/picture.png",
+                      store = home.path + "/club/store.json",
+                      account = R"({"channel_login_user":"me@club.example","channel_login_channel":"plon"})";
+    std::filesystem::create_directory(home.path + "/club");
+    files::writeExact(store, account);
+    GameServer server({PROJECT_DIR "/server", BUILD_DIR "/kit"}); // which doesn't know him
+    files::writeExact(settings, json::write(server.web().clientSettings()));
+
+    const Visit visit = runGame("XDG_DATA_HOME=" + home.path,
+        "--package " BUILD_DIR "/kit --server 127.0.0.1:" + std::to_string(server.port()) + " --settings "
+            + settings + " --open GetPackageLayer --picture " + picture);
+    EXPECT_EQ(visit.outcome, 0) << visit.said;
+    EXPECT_TRUE(std::filesystem::exists(picture));
+    EXPECT_EQ(files::readExact(store), account);
 }
 
 }

@@ -104,7 +104,7 @@ TEST_F(SceneTest, DuringAFadeTimeRunsOnlyForTheIncomingScene)
     next->everyFrame([&] { ++incoming; });
     stage::replace(next, stage::usualFade);
     frames(6);
-    EXPECT_EQ(outgoing, 1);
+    EXPECT_EQ(outgoing, 0) << "what it shows may be forgotten already";
     EXPECT_EQ(incoming, 5);
     EXPECT_EQ(notification, 6);
 }

@@ -54,17 +54,18 @@ TEST_F(StageFrames, RunInOneOrder)
     const auto note = [&](std::string event) { return [&events, event] { events.push_back(event); }; };
     struct Mover : Node {
         Mover() { animateByItself(true); }
-        void animate(double) override { events->push_back("animation"); }
+        void animate(double) override
+        {
+            events->push_back("animation");
+            stage::replace(std::make_shared<Scene>());
+        }
         void onExit() override { events->push_back("scene change"); }
         std::vector<std::string>* events = nullptr;
     };
     scene->make<Mover>().events = &events;
     scene->run(act::call(note("action")));
     scene->everyFrame(note("update"));
-    scene->after(0, [&] {
-        events.push_back("timer");
-        stage::replace(std::make_shared<Scene>());
-    });
+    scene->after(0, note("timer"));
     background::post(note("result"));
     scene->listen({.began = [&](const Touch&) { return events.push_back("touch"), false; }});
     stage::touchBegan({1, 1});

@@ -37,6 +37,14 @@ protected:
 
     // The server knows this player, too.
     void add(const Value& role) { server.user("1")->list("role", "role_info_vec").push(role); }
+    void addEverybody()
+    {
+        const Value roles = server.user("1")->list("role", "role_info_vec");
+        for (const auto& [id, row] : global_data::player_data.fields())
+            if (const int player = Value(id).integer(); !server::find(roles, "role_template_id", player))
+                add({{"role_template_id", player}, {"level", 100}, {"stars", 5}, {"energy", 200},
+                    {"same_role_num", 99999}});
+    }
     void keepOnly(std::size_t players)
     {
         const auto user = server.user("1");
@@ -113,11 +121,7 @@ TEST_F(RosterTest, TheStrongestComeFirstAndTabsKeepToAPosition)
 
 TEST_F(RosterTest, ALongRosterFillsUpWhileOneLooks)
 {
-    for (const auto& [id, row] : global_data::player_data.fields())
-        if (const int player = Value(id).integer();
-            !server::find(server.user("1")->list("role", "role_info_vec"), "role_template_id", player))
-            add({{"role_template_id", player}, {"level", 100}, {"stars", 5}, {"energy", 200},
-                {"same_role_num", 99999}});
+    addEverybody();
     open(0);
     frames(1);
     const std::size_t all = kept::roles().size();
@@ -136,6 +140,19 @@ TEST_F(RosterTest, ALongRosterFillsUpWhileOneLooks)
     grid().jumpTo({.y = 40});
     roster().updateScrollView();
     EXPECT_NEAR(grid().percentY(), 40, 0.01);
+}
+
+TEST_F(RosterTest, WhoIsSentToTheLoginLeavesNoCardsBehind)
+{
+    addEverybody();
+    open(0.5);
+    server.push("login.OfflineNotify", {{"result_id", 1}});
+    pass(0.5);
+    ASSERT_EQ(text("Mention_Text"), "您已经在别处登录");
+    ASSERT_LT(made(), kept::roles().size()) << "others are still due";
+    tapOn("Button_Sure");
+    pass(1);
+    EXPECT_TRUE(stage::runningScene()->findNode("Button_login"));
 }
 
 TEST_F(RosterTest, AFewPlayersStandInTwoRows)

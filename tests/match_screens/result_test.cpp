@@ -209,6 +209,12 @@ TEST_F(ResultTest, WhatIsNewWaitsUntilALessonIsOver)
     EXPECT_FALSE(isThere("Label_Novice_1")) << "it would cover the only button that can be tapped";
     EXPECT_EQ(NewGuideManager::newGuideId().size(), 1U);
     NewGuideManager::newGuideId().clear();
+    pass(2.5);
+    EXPECT_TRUE(guidingHand())
+        << "though the server has told of a later section when it was asked what he knows";
+    tapOn("Button_OK");
+    pass(1);
+    EXPECT_EQ(stage::runningScene()->name(), "MainScene");
 }
 
 TEST_F(ResultTest, ExplainsWhatIsNewUnlessALevelIsCelebrated)

@@ -23,6 +23,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "foundation/native.h"
+#include "foundation/offers.h"
 #include "foundation/user_data.h"
 #include "shop/recharge/play_money.h"
 #include "shop/recharge/recharge_layer.h"
@@ -138,6 +139,17 @@ protected:
 
     int diamonds() { return server.user("1")->count(server::id::diamonds); }
 };
+
+TEST_F(RechargeTest, WhatOpensOverItCanBeSeenAndUsed)
+{
+    open();
+    const auto above = SceneManager::openLayer("GetPackageLayer");
+    pass(0.5);
+    look("recharge-below");
+    tapOn(above->get<Widget>("Button_Close"));
+    EXPECT_FALSE(above->onStage());
+    EXPECT_TRUE(stage::runningScene()->findNode("Panel_Title"));
+}
 
 TEST_F(RechargeTest, APurchaseShowsInThePopupAtOnce)
 {

@@ -7,6 +7,7 @@
 #include "hub/mode_open_manager.h"
 #include "protocol/actions/user.h"
 #include "shop/star_cards/star_reward.h"
+#include "tutorial/guide_manager.h"
 
 namespace {
 
@@ -94,6 +95,20 @@ TEST_F(StarCardsTest, TenCardsCanBeDrawnAgainAndAgain)
     tapOn("Button_confirm");
     pass(0.5);
     EXPECT_EQ(text("Label_MinDec02/Value"), "240");
+}
+
+TEST_F(StarCardsTest, WhoHasLeftHisLessonFindsTheWayBack)
+{
+    GuideManager::state().guideCount = 100000;
+    GuideManager::gotoGuide(GuideManager::mode::jrv_battle);
+    open();
+    tapOn("Draw_Free");
+    reveal();
+    tapOn("Button_confirm");
+    pass(0.5);
+    tapOn("Image_Background/Button_close");
+    pass(1);
+    EXPECT_EQ(stage::runningScene()->name(), "MainScene");
 }
 
 TEST_F(StarCardsTest, TimeRunsOut)

@@ -51,7 +51,7 @@ constexpr std::size_t ofPlayers = 9;
 void openSoulSources(const Value& skill)
 {
     const auto popup = std::make_shared<SoulSourcesLayer>(skill);
-    stage::runningScene()->add(popup, cardOrder);
+    stage::runningScene()->add(popup, heights::popup);
     if (Actions::SanGuoStageMapReq())
         popup->showSources(SoulSourcesLayer::Tries::ofReached);
 }
@@ -61,8 +61,8 @@ void openFragmentSources(const Value& player)
     if (players::dropPackages(player).empty())
         mylib::showAlert("该球员可通过活动获取");
     else if (Actions::JRVStageMapReq() && Actions::RoleInfoReq())
-        SceneManager::openLayer(
-            "TeamPlayerUpgradeAddFriendlyLayer", {{"id", player}, {"held", 0}, {"needed", 0}}, {}, cardOrder);
+        SceneManager::openLayer("TeamPlayerUpgradeAddFriendlyLayer",
+            {{"id", player}, {"held", 0}, {"needed", 0}}, {}, heights::popup);
 }
 
 // The player who goes with a general; none for some.

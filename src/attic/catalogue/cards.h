@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "foundation/basic_layer.h"
+#include "foundation/heights.h"
 
 namespace catalogue {
 
@@ -30,11 +31,9 @@ public:
     explicit EquipmentCard(const Value& equipment);
 };
 
-inline constexpr int cardOrder = 1000; // as that of alerts, so that each lies over what was there before
-
 template <class Card> void openCard(const Value& id)
 {
-    stage::runningScene()->add(std::make_shared<Card>(id), cardOrder);
+    stage::runningScene()->add(std::make_shared<Card>(id), heights::popup);
 }
 
 }

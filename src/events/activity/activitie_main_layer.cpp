@@ -92,5 +92,5 @@ ActivitieMainLayer::ActivitieMainLayer(const Value& activity)
 
 void ActivitieMainLayer::openAnew(int activity) const
 {
-    SceneManager::openLayer("activitie_main_layer", activity, {}, ModeOpenManager::windowOrder);
+    SceneManager::openLayer("activitie_main_layer", activity, {}, heights::window);
 }

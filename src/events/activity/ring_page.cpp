@@ -23,7 +23,6 @@
 
 namespace {
 
-constexpr int popupOrder = 999;
 constexpr double gap = 6;
 constexpr Colour tooFew{255, 0, 0};
 
@@ -125,7 +124,7 @@ void RingPage::exchange(int id)
         return;
     exchanged = true;
     refresh();
-    stage::runningScene()->add(get_gift_layer::create({{"items", rewards}}), popupOrder);
+    stage::runningScene()->add(get_gift_layer::create({{"items", rewards}}), heights::window);
 }
 
 void RingPage::openRuneStones()
@@ -136,5 +135,5 @@ void RingPage::openRuneStones()
         mylib::showAlert("活动已过期");
     else
         stage::runningScene()->add(
-            std::make_shared<RuneStonesLayer>(rounds.at(1), [this] { refresh(); }), popupOrder);
+            std::make_shared<RuneStonesLayer>(rounds.at(1), [this] { refresh(); }), heights::window);
 }

@@ -18,7 +18,6 @@ namespace {
 
 using GuideManager::mode;
 
-constexpr int popupOrder = 1000;
 constexpr double growth = 0.2; // seconds in which a popup opens
 
 ScrollView& copyOf(const ScrollView& list)
@@ -106,7 +105,7 @@ void CheckinLayer::showSuccess(const std::shared_ptr<Widget>& cell)
         popup->removeSelf();
         leadOut();
     });
-    stage::runningScene()->add(layer, popupOrder);
+    stage::runningScene()->add(layer, heights::popup);
     success = layer;
 }
 

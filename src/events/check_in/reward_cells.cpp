@@ -5,13 +5,13 @@
 #include "core/text.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
+#include "foundation/heights.h"
 #include "foundation/icon_manager.h"
 #include "foundation/tips_layer.h"
 
 namespace {
 
 constexpr int abreast = 6;
-constexpr int tipOrder = 1000;
 
 }
 
@@ -67,7 +67,7 @@ void explain(const std::function<std::shared_ptr<Panel>(const Widget& sheet)>& m
         tips_layer::tipsRemove();
         sheet.removeSelf();
     });
-    stage::runningScene()->add(made, tipOrder);
+    stage::runningScene()->add(made, heights::popup);
 }
 
 }

@@ -115,7 +115,7 @@ void QuizBetLayer::confirm()
 void QuizBetLayer::showTipsQuizConfirm()
 {
     row->getTheLatestQuiz();
-    SceneManager::addLayer(std::make_shared<QuizConfirmLayer>(row, side, count), quizDialogOrder);
+    SceneManager::addLayer(std::make_shared<QuizConfirmLayer>(row, side, count), heights::popup);
 }
 
 // It tells when it has closed after tickets were bought.
@@ -127,7 +127,7 @@ void QuizBetLayer::goToDiamondShop()
         if (const auto open = dialog.lock())
             static_cast<QuizBetLayer&>(*open).countTickets();
     };
-    SceneManager::openLayer("vip_shop", true, tell, quizDialogOrder);
+    SceneManager::openLayer("vip_shop", true, tell, heights::popup);
 }
 
 void QuizBetLayer::countTickets()

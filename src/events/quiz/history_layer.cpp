@@ -8,6 +8,7 @@
 #include "engine/scroll_view.h"
 #include "events/lines.h"
 #include "events/quiz/quiz.h"
+#include "foundation/heights.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -31,7 +32,7 @@ void centreUnder(const Node& above, Node& below)
 
 void showQuizHistory(const Value& quiz, bool ended)
 {
-    SceneManager::openLayer([=] { return std::make_shared<QuizHistoryLayer>(quiz, ended); }, quizDialogOrder);
+    SceneManager::openLayer([=] { return std::make_shared<QuizHistoryLayer>(quiz, ended); }, heights::popup);
 }
 
 QuizHistoryLayer::QuizHistoryLayer(Value shownQuiz, bool hasEnded)

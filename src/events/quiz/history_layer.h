@@ -4,8 +4,6 @@
 #include "core/value.h"
 #include "foundation/basic_layer.h"
 
-inline constexpr int quizDialogOrder = 1000; // over the activity window
-
 class QuizHistoryLayer : public BasicLayer {
 public:
     QuizHistoryLayer(Value shownQuiz, bool hasEnded);

@@ -132,7 +132,7 @@ void QuizRow::showTipsQuiz(Side side)
     getTheLatestQuiz();
     SceneManager::addLayer(
         std::make_shared<QuizBetLayer>(std::static_pointer_cast<QuizRow>(shared_from_this()), side),
-        quizDialogOrder);
+        heights::popup);
 }
 
 void QuizRow::getTheLatestQuiz()

@@ -24,7 +24,6 @@ namespace {
 using claims::State;
 
 constexpr double rowGap = 6;
-constexpr int sheetOrder = 1000; // over the window
 
 constexpr std::string_view redBagText = "红包获取方式\n\n"
                                         "1、活动时间内，每天登录游戏可领取红包和钻石。\n\n"
@@ -47,7 +46,7 @@ clocks::Date dateOf(double time)
 void showSheet(std::string_view text)
 {
     stage::runningScene()->add(
-        std::make_shared<SheetLayer>("NY_Reward.json", "bg/Label_2", text), sheetOrder);
+        std::make_shared<SheetLayer>("NY_Reward.json", "bg/Label_2", text), heights::popup);
 }
 
 }

@@ -23,7 +23,7 @@ void SeasonLayer::openAs(std::string_view name, ModeOpenManager::Kind kind, int 
     const Value open = ModeOpenManager::activitie_mode(kind);
     if (open.empty())
         return mylib::showAlert("活动已经结束");
-    SceneManager::openLayer(name, {{"open", open}, {"activity", activity}}, {}, ModeOpenManager::windowOrder);
+    SceneManager::openLayer(name, {{"open", open}, {"activity", activity}}, {}, heights::window);
 }
 
 void SeasonLayer::jumpTo(int activity)

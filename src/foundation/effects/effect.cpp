@@ -116,12 +116,6 @@ void addAnimationHandleByEvent(const EffectPtr& effect, std::function<void()> ha
     effect->bChechCustomEvent = true;
 }
 
-void setKeepAfterEnded(const EffectPtr& effect, bool keep)
-{
-    if (effect)
-        effect->bKeepAfterEnded = keep;
-}
-
 void setListener(Listener hears)
 {
     listener() = std::move(hears);

@@ -48,7 +48,6 @@ void playAlone(Node& parent, const EffectPtr& effect, Vec2 moved = {}, int z = 0
 // These do nothing when the effect is none, which creators answer for unknown kinds.
 void addAnimationEndEventHandle(const EffectPtr& effect, std::function<void()> handler);
 void addAnimationHandleByEvent(const EffectPtr& effect, std::function<void()> handler);
-void setKeepAfterEnded(const EffectPtr& effect, bool keep);
 
 // Sets who hears of the events of clips that play once. Each comes as "animation" with the data {type,
 // animation, eventData: {name}}.

@@ -42,7 +42,7 @@ FactoryScene::FactoryScene()
     , waitBox(panel.get<Widget>("9slice_Black_Background_0/Panel_Have"))
 {
     cUIProperty::createUserPropertyOn(*this);
-    records.setZ(1); // a popup, over the currencies too
+    records.setZ(heights::overScreen);
 
     takeFactory();
 

@@ -8,12 +8,12 @@
 #include "engine/text_label.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/game_config.h"
+#include "foundation/heights.h"
 #include "foundation/icon_manager.h"
 #include "foundation/tips_layer.h"
 
 namespace {
 
-constexpr int order = 1000;
 constexpr double height = 150, gap = 50; // of the panel, and around its things
 constexpr double thingsAbove = 15;       // the panel's lower edge
 constexpr double titleHeight = 25, titleBelow = 35, titleLeft = 12, titleSize = 21;
@@ -43,7 +43,7 @@ std::shared_ptr<Widget> createCell(const Value& gift)
     auto cell = layouts::get("Item_Style.json");
     auto& icon = cell->get<Widget>("Icon");
     IconManager::loadItem(icon, gift["id"]);
-    tips_layer::explainWhileHeld(icon, gift["id"], {}, order + 1);
+    tips_layer::explainWhileHeld(icon, gift["id"], {}, heights::popup + 1);
     cell->get<Widget>("Label").setText("x" + gift["num"].text());
     cell->setAnchor({0, 0});
     return cell;
@@ -81,5 +81,5 @@ void GiftPreview::tipsShow(const Value& ids, const Value& counts)
     for (std::size_t n = 1; n <= things.size(); ++n)
         if (things.at(n).number() > 0 && numbers.at(n).number() > 0)
             gifts.push({{"id", things.at(n)}, {"num", numbers.at(n)}});
-    stage::runningScene()->make<GiftPreview>(gifts).setZ(order);
+    stage::runningScene()->make<GiftPreview>(gifts).setZ(heights::popup);
 }

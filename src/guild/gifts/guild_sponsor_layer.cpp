@@ -12,6 +12,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/get_gift_layer.h"
+#include "foundation/heights.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
@@ -26,7 +27,6 @@ namespace {
 
 constexpr int perDay = 1; // sponsorships of a member
 constexpr int tiers = 3;
-constexpr int giftOrder = 999;
 constexpr Colour middleTier{90, 185, 255}, highTier{245, 74, 240};
 
 struct Box {
@@ -171,7 +171,7 @@ void GuildSponsorLayer::openBox(std::size_t box)
         return;
     const Value reply = SceneManager::getKeepData("association.GetSponsorBoxRes");
     if (const Value rewards = reply["data_list"]; !rewards.empty())
-        stage::runningScene()->add(get_gift_layer::create({{"items", rewards}}), giftOrder);
+        stage::runningScene()->add(get_gift_layer::create({{"items", rewards}}), heights::window);
     netdata.set("is_get", reply["is_get"]);
     setInfo();
 }

@@ -15,13 +15,12 @@ namespace {
 
 using ModeOpenManager::isOpen;
 using ModeOpenManager::Kind;
-using ModeOpenManager::windowOrder;
 
 // The tutorial's overlay, which has led there, would lie over the window.
 void openWindow(std::string_view name, const Value& argument = {})
 {
     GuideManager::removeGuide();
-    SceneManager::openLayer(name, argument, {}, windowOrder);
+    SceneManager::openLayer(name, argument, {}, heights::window);
 }
 
 // What was known before counts on when the server refuses to tell. When it doesn't answer, nothing opens.

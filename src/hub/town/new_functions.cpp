@@ -5,14 +5,14 @@
 
 #include "engine/stage.h"
 #include "foundation/effects/effects.h"
+#include "foundation/heights.h"
 #include "tutorial/guide_layer.h"
 #include "tutorial/guide_overlay.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {
 
-constexpr int firstFunction = 11001; // the guides before it have pages
-constexpr int pageOrder = 10000, popupOrder = 100000;
+constexpr int firstFunction = 11001;  // the guides before it have pages
 constexpr double untilNext = 1;       // seconds
 constexpr double besideTheEdge = 250; // how far a building then stands from the right edge of the screen
 constexpr double halfTheWords = 160;  // of the effect, at their widest
@@ -66,9 +66,9 @@ void explainNextGuide(TownMap& map, const TownControls& controls)
     if (!guide)
         return;
     if (guide->id < firstFunction)
-        return stage::runningScene()->add(std::make_shared<GuidePage>(guide->id), pageOrder);
+        return stage::runningScene()->add(std::make_shared<GuidePage>(guide->id), heights::overPopups);
     mark(guide->id, map, controls);
     NewGuideManager::finishNext();
     if (NewGuideManager::next())
-        stage::runningScene()->after(untilNext, [] { NewGuideManager::showNext(popupOrder); });
+        stage::runningScene()->after(untilNext, [] { NewGuideManager::showNext(heights::topmost); });
 }

@@ -100,7 +100,7 @@ void TownEvents::addEvents()
         rebate = add("Icon-Rebate-ip.png", "返利", [this] { offerRebate(); }).weak_from_this();
     if (cTools::isDebugVersion())
         add("Icon-Activity-Time-Limit-ip.png", "测试",
-            [] { SceneManager::openLayer("activitie_public_layer", {}, {}, 999); });
+            [] { SceneManager::openLayer("activitie_public_layer", {}, {}, heights::window); });
     if (game_config::IS_NEWYEAR_VERSION && (isOpen(Kind::newYear) || eventWindows::hasTotalPay())) {
         Widget& newYear = add("Icon-NewYear-Activity-ip.png", "春节", {});
         newYear.onTap([&newYear] {

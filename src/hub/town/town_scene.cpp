@@ -41,7 +41,6 @@ using SceneManager::getKeepData;
 constexpr std::array sheetsShown{"all_player_portrait_130.plist", "all_item_icon.plist",
     "all_equipment_icon.plist", "all_sanguo_portrait_102.plist"};
 constexpr double roomForHelp = 80; // to the right of the currencies
-constexpr int helpOrder = 1000;
 constexpr double logoutSize = 40;
 
 bool drawIsFree()
@@ -64,7 +63,7 @@ constexpr RedDot redDots[]{
 
 void openHelp()
 {
-    SceneManager::openLayer("help_layer", {}, {}, helpOrder);
+    SceneManager::openLayer("help_layer", {}, {}, heights::popup);
 }
 
 // It shows his guild and his experience, too. When his guild is gone, his record is asked for anew.

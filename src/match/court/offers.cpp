@@ -119,6 +119,13 @@ bool Actor::RotateHeadingToFacePosition(Vec2 target, double maxTurnRate)
     return false;
 }
 
+void Path::addWayPoint(Vec2 point)
+{
+    points.push_back(point);
+    if (points.size() == 1)
+        current = 1;
+}
+
 bool Ball::chechOutOfField()
 {
     const Vec2 middle = (lastPos + pos) / 2;

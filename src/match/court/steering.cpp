@@ -75,13 +75,6 @@ void Path::Set(std::vector<Vec2> way)
     current = 1;
 }
 
-void Path::addWayPoint(Vec2 point)
-{
-    points.push_back(point);
-    if (points.size() == 1)
-        current = 1;
-}
-
 void Path::SetNextWaypoint()
 {
     ++current;

@@ -28,7 +28,6 @@ std::optional<Crossing> LineIntersection2D(Vec2 a, Vec2 b, Vec2 c, Vec2 d);
 class Path {
 public:
     void Set(std::vector<Vec2> points);
-    void addWayPoint(Vec2 point);
     void SetNextWaypoint();
     void Clear() { points.clear(); }
     const Vec2* CurrentWaypoint() const; // none before the first and after the last one
@@ -36,6 +35,9 @@ public:
     bool IsEmpty() const { return points.empty(); }
 
     bool looped = false;
+
+    // --- for scripts and tools
+    void addWayPoint(Vec2 point);
 
 private:
     std::vector<Vec2> points;

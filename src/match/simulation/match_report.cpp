@@ -1,7 +1,6 @@
 #include "match/simulation/match_report.h"
 
 #include <array>
-#include <cmath>
 #include <exception>
 #include <memory>
 #include <utility>
@@ -113,11 +112,9 @@ void setRandomSeed(double seed)
     state.seed = seed;
 }
 
-void changeMatchQuarterLength(int turns)
+simulation::Pace& pace()
 {
-    constexpr simulation::Pace usual;
-    const double substitutions = double(usual.substitutionTurns) * turns / usual.quarterTurns;
-    state.pace = {turns, int(std::ceil(substitutions))};
+    return state.pace;
 }
 
 std::string genMatchReport(std::string inputText, std::optional<double> seed)

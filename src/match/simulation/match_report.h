@@ -28,7 +28,7 @@ Value load_datafile(std::string_view name); // nothing when it cannot be read
 void reset();                               // as after the start of the program, but for the two calls above
 
 void setRandomSeed(double seed);
-void changeMatchQuarterLength(int turns);
+simulation::Pace& pace(); // of the matches that begin from now on
 
 // A whole match; its report as JSON. Throws what stopped it.
 std::string genMatchReport(std::string inputText, std::optional<double> seed = std::nullopt);
@@ -57,5 +57,8 @@ void buff_fade(simulation::SkillTarget& player);
 void createPVPMatchTeams(const simulation::MatchReport& report);
 void syncTeam(simulation::CourtTeam& team, bool serverDecided, const simulation::TurnRecord& record,
     bool noPanelUpdate = false);
+
+// --- for scripts and tools
+void changeMatchQuarterLength(int turns);
 
 }

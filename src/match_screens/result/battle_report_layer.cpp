@@ -113,6 +113,7 @@ void BattleReportLayer::showWin()
     if (isLesson) {
         GuideManager::saveProgress(*afterThisLesson());
         GuideManager::guideAnimation(); // the hand's shade would lie over his stars
+        // Even if the server has told meanwhile that he is further: under that sheet nothing can be tapped.
         cFX::addAnimationEndEventHandle(page->stars, [this] { pointAtOk(); });
     }
     if (match.settlement) {
@@ -127,7 +128,8 @@ void BattleReportLayer::showWin()
 void BattleReportLayer::showFailure()
 {
     show(std::make_shared<DefeatPage>(match));
-    pointAtOk();
+    if (afterThisLesson())
+        pointAtOk();
     if (match.mode == MATCH_MODE::VIP_TRIAL)
         explainNewThings();
 }
@@ -139,10 +141,10 @@ void BattleReportLayer::show(std::shared_ptr<ResultPage> next)
     add(std::move(next));
 }
 
-// During a lesson of the tutorial.
+// A new level has a button of its own, and the hand comes back when that is closed.
 void BattleReportLayer::pointAtOk()
 {
-    if (afterThisLesson() && levelUp.expired())
+    if (levelUp.expired())
         GuideManager::guideMainScene(page->buttonOk);
 }
 
@@ -203,5 +205,5 @@ void BattleReportLayer::endCelebration()
     levelUp.reset();
     popup->removeSelf();
     if (page && GuideManager::isGuide())
-        GuideManager::guideMainScene(page->buttonOk);
+        pointAtOk();
 }

@@ -19,7 +19,6 @@ namespace {
 
 constexpr int east = 2001, west = 2004; // the first stage of each side
 constexpr int mostDifficulties = west - east;
-constexpr int warningOrder = 2; // above the currencies
 
 constexpr std::array<std::string_view, 5> dropPictures{
     "Image_12", "Image_12_0", "Image_12_0_1", "Image_12_0_1_2", "Image_12_0_1_2_3"};
@@ -39,7 +38,7 @@ EastWestScene::EastWestScene(const Value& openStages)
           &make<BasicLayer>("East_West_Star_Store_Interface_1.json")}
 {
     cUIProperty::createUserPropertyOn(*this);
-    pages[warning]->setZ(warningOrder);
+    pages[warning]->setZ(heights::dialog);
 
     const auto offer = [&](std::string_view button, int first) {
         const bool isOpen = bool(Global_Config::getTableCell(openStages, "stage_id", first));

@@ -11,6 +11,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/thing_ids.h"
 #include "foundation/effects/effects.h"
+#include "foundation/heights.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
@@ -36,7 +37,7 @@ constexpr double turnSeconds = 6;    // of the light behind the player
 constexpr double untilSuccess = 0.2; // after the beginning of the show
 constexpr int attributes = 9;
 
-enum Order { successOrder = 2, shopOrder = 4 };
+constexpr int successOrder = 2;
 
 constexpr std::array<std::string_view, 4> chances{
     "Probability_Image", "Probability_Image_2", "Probability_Image_3", "Probability_Image_4"};
@@ -289,7 +290,7 @@ void BigStarLayer::openShop()
 {
     inShop = true;
     if (Actions::VipShopInfoReq() && Actions::DiamondShopInfoReq())
-        shop = SceneManager::openLayer("vip_shop", {}, {}, shopOrder);
+        shop = SceneManager::openLayer("vip_shop", {}, {}, heights::dialog);
 }
 
 // Also when it couldn't be opened.

@@ -37,5 +37,7 @@ void HonorShopPlayerViewLayer::show(Widget& place, const Value& player)
     place.get<Widget>("Figure_Property_Background/Player_Name").setText(card["name"].text());
     star_row::show(place, card["start_star"]);
     IconManager::showPicture(place.get<Image>("Image_15"), player);
-    place.onTap([player] { SceneManager::openLayer("playertips_layer", {{"id", player}}, {}, 1); });
+    place.onTap([player] {
+        SceneManager::openLayer("playertips_layer", {{"id", player}}, {}, heights::overScreen);
+    });
 }

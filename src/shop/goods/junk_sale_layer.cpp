@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int order = 1000;
 constexpr double gap = 10;
 constexpr Vec2 first{5, 20}; // the first cell's lower left corner
 
@@ -26,7 +25,7 @@ void JunkSaleLayer::showAutoSellLayer()
         if (global_data::item[item["item_template_id"]]["auto_sale"].number() > 0)
             junk.push(item.copy());
     if (!junk.empty())
-        SceneManager::addLayer(std::make_shared<JunkSaleLayer>(junk), order);
+        SceneManager::addLayer(std::make_shared<JunkSaleLayer>(junk), heights::popup);
 }
 
 JunkSaleLayer::JunkSaleLayer(const Value& junk)

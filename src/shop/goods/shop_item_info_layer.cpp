@@ -168,7 +168,9 @@ void ShopItemInfoLayer::offerCard()
     cardButton->setPosition(buyButton.position() - Vec2{besideMiddle, 0});
     buyButton.setPosition(buyButton.position() + Vec2{besideMiddle, 0});
     cardButton->setName("Button_Detail");
-    cardButton->onTap([this] { SceneManager::openLayer("playertips_layer", {{"id", id}}, {}, 1); });
+    cardButton->onTap([this] {
+        SceneManager::openLayer("playertips_layer", {{"id", id}}, {}, heights::overScreen);
+    });
     buyButton.parent()->add(cardButton);
 }
 

@@ -21,7 +21,6 @@
 #include "foundation/native.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
-#include "foundation/ui_property.h"
 #include "foundation/user_data.h"
 #include "shop/recharge/recharge_manager.h"
 #include "shop/vip_progress.h"
@@ -33,7 +32,6 @@ constexpr int abreast = 2;
 constexpr double gap = 4;
 constexpr int monthlyCard = 2; // a reward_type
 constexpr double day = 86'400; // seconds
-constexpr int popupOrder = 1000;
 
 int timesBought(const Value& package)
 {
@@ -67,11 +65,6 @@ void buy(const Value& package)
         package["price"].number());
 }
 
-}
-
-void Recharge2Java()
-{
-    cUIProperty::openChargeLayer();
 }
 
 RechargeLayer::RechargeLayer()
@@ -108,7 +101,7 @@ void RechargeLayer::showFirstGifts()
         const Value gift = global_data::first_recharge[n];
         auto& icon = get<Widget>("Top_Icon_BackGround_" + std::to_string(n));
         IconManager::loadItem(icon, gift["normal_id"]);
-        tips_layer::explainWhileHeld(icon, gift["normal_id"], {}, popupOrder);
+        tips_layer::explainWhileHeld(icon, gift["normal_id"]);
         icon.get<Widget>("num").setText("x" + gift["normal_num"].text());
     }
 }
@@ -170,5 +163,5 @@ void RechargeLayer::openPrivileges()
             if (const auto shop = self.lock())
                 shop->removeSelf();
         },
-        popupOrder);
+        heights::popup);
 }

@@ -10,9 +10,6 @@
 
 #include "foundation/basic_layer.h"
 
-// Opens it, for the native side.
-void Recharge2Java();
-
 class RechargeLayer : public BasicLayer {
 public:
     RechargeLayer();

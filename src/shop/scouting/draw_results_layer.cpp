@@ -17,9 +17,9 @@ using scouting::Shown;
 
 namespace {
 
-constexpr int layerOrder = 1000, flightOrder = 20; // of drawing
-constexpr double beat = 0.1;                       // seconds before something new begins
-constexpr int captions = 4;                        // kinds of draws that have one
+constexpr int flightOrder = 20; // of drawing
+constexpr double beat = 0.1;    // seconds before something new begins
+constexpr int captions = 4;     // kinds of draws that have one
 
 // The results by their places on the ring, as these come to the middle. The third one stands there first.
 constexpr std::array<std::size_t, 10> ringOrder{4, 5, 10, 9, 8, 7, 6, 1, 2, 3};
@@ -61,12 +61,13 @@ void DrawResultsLayer::open(
     int drawKind, std::vector<Drawn> results, std::function<void()> again, std::function<void()> confirm)
 {
     const auto close = [confirm = std::move(confirm)] {
+        GuideManager::removeGuide(); // it has pointed at the way out
         if (confirm)
             confirm();
         SceneManager::removeCurLayer();
     };
     const auto layer = std::make_shared<DrawResultsLayer>(std::move(again), close);
-    SceneManager::addLayer(layer, layerOrder);
+    SceneManager::addLayer(layer, heights::popup);
     layer->show(drawKind, std::move(results));
 }
 

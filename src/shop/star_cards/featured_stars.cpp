@@ -28,7 +28,9 @@ FeaturedStars::FeaturedStars(const Node& screen, std::vector<std::string> ids)
         return;
     left.onTap([this] { turn(players.size() - 1); });
     right.onTap([this] { turn(1); });
-    picture.onTap([this] { SceneManager::openLayer("playertips_layer", {{"id", players[current]}}, {}, 1); });
+    picture.onTap([this] {
+        SceneManager::openLayer("playertips_layer", {{"id", players[current]}}, {}, heights::overScreen);
+    });
     picture.run(act::forever(
         act::sequence({act::scaleTo(breathSeconds, breathIn), act::scaleTo(breathSeconds, breathOut)})));
     show();

@@ -56,10 +56,10 @@ TEST_F(EffectTest, OneThatPlaysOnceTellsOfItsEndAndIsGoneInThatFrame)
 TEST_F(EffectTest, AKeptOneStaysUntilItIsNoLongerKept)
 {
     const EffectPtr effect = play("once", false);
-    cFX::setKeepAfterEnded(effect, true);
+    effect->bKeepAfterEnded = true;
     pass(2);
     EXPECT_TRUE(effect->parent());
-    cFX::setKeepAfterEnded(effect, false);
+    effect->bKeepAfterEnded = false;
     frames(1);
     EXPECT_FALSE(effect->parent());
 }

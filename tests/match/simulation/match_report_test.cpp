@@ -41,6 +41,19 @@ TEST_F(MatchReport, PlaysWithTheStoredSeedAndChecksTheResult)
     EXPECT_FALSE(match_report::checkMatchReport("", ""));
 }
 
+TEST_F(MatchReport, ScriptsPlayShortQuarters)
+{
+    const auto turns = [] {
+        match_report::beginMatch(fixtureInput(), 761);
+        while (match_report::currentMatch()->step(false)) { }
+        return match_report::currentMatch()->report().turns.size();
+    };
+    const std::size_t usual = turns();
+    match_report::changeMatchQuarterLength(10);
+    EXPECT_EQ(turns(), usual / 3);
+    EXPECT_EQ(match_report::pace().substitutionTurns, 3) << "as often in a quarter as usual, at most";
+}
+
 TEST_F(MatchReport, WeighsBattlePowerByPosition)
 {
     table(tables, "battlepower_Sheet1.txt") = json::parse(R"({

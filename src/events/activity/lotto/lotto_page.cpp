@@ -25,7 +25,6 @@ namespace {
 
 constexpr int open = 0, faceDown = 1; // states of a card; others have been turned
 constexpr int highestVip = 12;
-constexpr int popupOrder = 999;
 constexpr double beforeMoving = 0.1; // seconds
 
 // Beyond the table its last row goes on.
@@ -67,7 +66,7 @@ void ask(std::string_view layout, std::string_view label, const price_question::
             close();
             yes();
         });
-        stage::runningScene()->add(popup, popupOrder);
+        stage::runningScene()->add(popup, heights::window);
     };
     price_question::askBy(show, price, pay);
 }
@@ -205,7 +204,7 @@ void LottoPage::endTurn(std::size_t place, const Value& reply)
     letTouch(true);
     take(reply);
     showCards();
-    stage::runningScene()->add(get_gift_layer::create({{"item_info", reply["item_info"]}}), popupOrder);
+    stage::runningScene()->add(get_gift_layer::create({{"item_info", reply["item_info"]}}), heights::window);
     if (turnPrice() > 0)
         Actions::currencyReq(Value::list());
 }
@@ -266,5 +265,5 @@ void LottoPage::openShop()
 {
     if (!offers.empty())
         stage::runningScene()->add(
-            std::make_shared<LottoShopLayer>(offers, game(), [this] { showFigures(); }), popupOrder);
+            std::make_shared<LottoShopLayer>(offers, game(), [this] { showFigures(); }), heights::window);
 }

@@ -17,7 +17,6 @@
 namespace {
 
 constexpr int slip = 20;
-constexpr int popupOrder = 999;
 constexpr double gap = 8;
 
 }
@@ -77,5 +76,5 @@ void LottoShopLayer::exchange(const Widget& cell, const Value& offer)
     showSlips();
     showLeft(cell, offer);
     changed();
-    stage::runningScene()->add(get_gift_layer::create({{"items", reply["items"]}}), popupOrder);
+    stage::runningScene()->add(get_gift_layer::create({{"items", reply["items"]}}), heights::window);
 }

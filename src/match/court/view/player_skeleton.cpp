@@ -34,7 +34,6 @@ constexpr std::array usualAtlases{355, 354, 7, 160}; // of that figure, by skin
 constexpr std::array headsInOrder{1, 2, 3, 5};       // away from us, and so on to towards us
 
 constexpr int clubs = 30;
-constexpr int sampleId = 100472;
 constexpr double showSize = 2;
 constexpr int shows = 8;
 
@@ -186,22 +185,6 @@ int clubFor(int playerId, std::optional<int> wanted)
     return club >= 1 && club <= clubs ? club : std::abs(club) % clubs + 1;
 }
 
-struct Performer {
-    Node& node;
-    Skeleton& skeleton;
-};
-
-Performer put(Node& parent, Vec2 position, const Record& record, std::optional<int> club)
-{
-    const auto skeleton = createPlayerSkeleton(record, 1, clubFor(record.player_id, club), true);
-    skeleton->runByItself(false);
-    skeleton->setScale(showSize);
-    Node& node = parent.make<Node>();
-    node.setPosition(position);
-    node.add(skeleton);
-    return {node, *skeleton};
-}
-
 }
 
 std::shared_ptr<Skeleton> createPlayerSkeleton(const Record& record, int teamId, int club, bool home)
@@ -222,6 +205,18 @@ std::shared_ptr<const SkeletonData> figureData(const Record& record)
     return skeletons::load(figureOf(record).name + ".json");
 }
 
+Performer put(Node& parent, Vec2 position, const Record& record, std::optional<int> club)
+{
+    const auto skeleton = createPlayerSkeleton(record, 1, clubFor(record.player_id, club), true);
+    skeleton->runByItself(false);
+    skeleton->setScale(showSize);
+    Node& node = parent.make<Node>();
+    node.setPosition(position);
+    node.add(skeleton);
+    node.everyFrame([&skeleton = *skeleton](const Tick& tick) { skeleton.advance(tick.step); });
+    return {node, *skeleton};
+}
+
 Node& showBBPlayerAnimation(int playerId, Node& parent, Vec2 position, std::optional<int> club)
 {
     const auto [node, skeleton]
@@ -233,26 +228,6 @@ Node& showBBPlayerAnimation(int playerId, Node& parent, Vec2 position, std::opti
             next();
     });
     next();
-    node.everyFrame([&skeleton = skeleton](const Tick& tick) { skeleton.advance(tick.step); });
-    return node;
-}
-
-Node& showPlayerTrainingAnimation(int playerId, Node& parent, Vec2 position, std::optional<int> club,
-    std::function<void()> done, double speed)
-{
-    const int id = playerId == 0 ? sampleId : playerId;
-    const auto [node, skeleton] = put(parent, position, {id, {}, Record::Show::training}, club);
-    skeleton.onEvent([&node = node, done = std::move(done)](const SkeletonEvent& event) {
-        if (event.type != SkeletonEvent::Type::end)
-            return;
-        if (done)
-            done();
-        node.removeSelf();
-    });
-    const int place = numberOf(global_data::player_data[id], "pos_1", game_config::ALL_POSITION.size());
-    skeleton.play(game_config::ALL_POSITION.at(std::size_t(place) - 1).name, false);
-    skeleton.setSpeed(speed);
-    node.everyFrame([&skeleton = skeleton](const Tick& tick) { skeleton.advance(tick.step); });
     return node;
 }
 

@@ -27,6 +27,16 @@ std::shared_ptr<const SkeletonData> figureData(const Record& record);
 
 // He performs at that place of the parent until he is removed. Without a club he wears his own one's kit.
 Node& showBBPlayerAnimation(int playerId, Node& parent, Vec2 position, std::optional<int> club = {});
+
+// The same, but whoever puts him there tells him what to play.
+struct Performer {
+    Node& node;
+    Skeleton& skeleton;
+};
+Performer put(Node& parent, Vec2 position, const Record& record, std::optional<int> club);
+inline constexpr int sampleId = 100472; // who performs when nobody is named
+
+// --- for scripts and tools
 // Once, the drill of his position; then he is gone.
 Node& showPlayerTrainingAnimation(int playerId, Node& parent, Vec2 position, std::optional<int> club = {},
     std::function<void()> done = {}, double speed = 1);
