@@ -109,7 +109,8 @@ void foundGuild()
 {
     const Value terms{
         {"name", "篮球之家"}, {"logo_id", 1}, {"background_id", 1}, {"min_lv", 8}, {"need_confirm", 1}};
-    if (!SceneManager::sendMessage("association.CreateAssociationReq", terms) || !Actions::UserInfoReq())
+    if (!SceneManager::sendMessage("association.CreateAssociationReq", terms) || !Actions::UserInfoReq()
+        || !Actions::currencyReq(Value::list()))
         return;
     const Value guild = kept::userInfo()["guild_id"];
     Actions::GuildApplyInfoReq(guild);
@@ -234,7 +235,7 @@ const std::map<std::string_view, void (*)()>& openers()
                 addLayerClass("PlayerPowerUpMainLayer"); // hears who has been found
                 press({"Button_rugu", "Button_Gold_Search"});
             }},
-        {"XMAS_activitie_mian_layer", eventWindows::openChristmas},
+        {"XMAS_activitie_mian_layer", [] { eventWindows::openChristmas(); }},
         {"activitie_layer", eventWindows::showActivityList},
         {"battle_report_layer", openReport},
         {"mail_layer", [] { openBuilding("teamButton"); }},

@@ -6,6 +6,7 @@
 #include "core/text.h"
 #include "events/reward_rows.h"
 #include "foundation/data/global_data.h"
+#include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/events.h"
@@ -58,6 +59,11 @@ std::vector<Reward> rewardsOf(const std::optional<Reward>& thing, const Value& d
     return rewards;
 }
 
+Value achievements()
+{
+    return SceneManager::getKeepData("task.AchievementInfoRes");
+}
+
 void tellNext()
 {
     if (GuideManager::isGuide(mode::achievement_finish) && GuideManager::isScript())
@@ -71,9 +77,10 @@ Value AchievementLayer::Stage::row() const
     return global_data::achievement[task];
 }
 
-AchievementLayer::AchievementLayer(const Value& achievements)
+AchievementLayer::AchievementLayer()
     : BasicLayer("JRV_Player_Achievement.json")
     , list(get<ScrollView>("ScrollView"))
+    , records(lists::byId(achievements()["achievement_vec"], "task_id"))
     , tabs(tabsOf(*this), [this](int page) {
         showAchievement(page);
         list.jumpTo({.y = 0});
@@ -88,11 +95,9 @@ AchievementLayer::AchievementLayer(const Value& achievements)
             stages[row["type_id"].at(at).integer()].push_back(
                 {Value(task).integer(), row["Num_id"].at(at).number(), at});
     }
-    for (const Value& record : achievements["achievement_vec"])
-        records.set(record["task_id"].number(), record);
 
     get<Widget>("Text_Achievement_Number")
-        .setText(text::format("%d/%d", {achievements["finish_num"].number(), total}));
+        .setText(text::format("%d/%d", {achievements()["finish_num"].number(), total}));
     get<Widget>("Button_Close").onTap([] {
         SceneManager::removeCurLayer();
         SceneManager::notifyUpdateUI("closeLayer");
@@ -197,8 +202,10 @@ void AchievementLayer::updateUI(std::string_view event, const Value& data)
 {
     if (event != "task.GetAchievementRewardRes")
         return;
-    const Value record = data["task_info"];
-    records.set(record["task_id"].number(), record);
+    const Value record = data["task_info"], id = record["task_id"], all = achievements()["achievement_vec"];
+    if (const std::size_t place = lists::placeOf(all, "task_id", id))
+        all.setAt(place, record);
+    records.set(id.number(), record);
     markNews();
     showAchievement(tabs.chosen());
     Actions::currencyReq(Value::list());

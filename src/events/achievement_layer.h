@@ -1,4 +1,5 @@
-// The achievements, on a page for each kind. Of each the user sees the stage that he can claim next.
+// The achievements, on a page for each kind. Of each the user sees the stage that he can claim next. Whoever
+// opens them has asked how far he is.
 #pragma once
 
 #include <map>
@@ -11,7 +12,7 @@
 
 class AchievementLayer : public BasicLayer {
 public:
-    explicit AchievementLayer(const Value& achievements); // a task.AchievementInfoRes
+    AchievementLayer();
 
     void onEnter() override;
     void updateUI(std::string_view event, const Value& data) override;
@@ -36,7 +37,7 @@ private:
 
     ScrollView& list;
     std::map<int, std::vector<Stage>> stages; // by page
-    const Value records = Value::record();    // by achievement
+    const Value records;                      // the kept ones, by achievement
     Tabs tabs;
     std::weak_ptr<Widget> firstClaim; // for the tutorial
 };

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "foundation/carry_over.h"
+#include "foundation/scene_manager.h"
+
 namespace {
 
 constexpr double redDotInset = 5;
@@ -74,11 +77,17 @@ void EventWindow::updateUI(std::string_view event, const Value&)
             tab.page.thingsChanged();
 }
 
+void EventWindow::openPopup(const std::function<std::shared_ptr<Node>()>& make) const
+{
+    SceneManager::openLayer(make, z());
+}
+
+// Some pages read the same reply, which tells what was asked for last. So the new window is opened as the
+// user would open it, with all that is asked on the way; until it is there this one stays in sight.
 bool EventWindow::showAnew()
 {
-    if (selected == 0)
-        return true;
+    if (const auto window = openAnew(selected > 0 ? tabs[selected - 1].activity : 0))
+        carryOver(*this, *window);
     removeSelf();
-    openAnew(tabs[selected - 1].activity);
     return true;
 }

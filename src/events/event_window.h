@@ -1,6 +1,7 @@
 // A window of events: a tab for each that is on, and the page of the one that is chosen.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -13,6 +14,8 @@ class EventWindow : public BasicLayer {
 public:
     void markNews();                                     // the page that is shown may have less to claim
     void celebrate(const std::shared_ptr<Node>& effect); // over that page, and no longer than it is shown
+    // A page's popup. As long as it lies over the window, the page is there to hear from it.
+    void openPopup(const std::function<std::shared_ptr<Node>()>& make) const;
     void updateUI(std::string_view event, const Value& data) override;
     bool showAnew() override;
 
@@ -23,8 +26,9 @@ protected:
     bool showPage(int activity); // false when it has none
     void showFirstPage();        // if there is any
     // Pages show what was known when they were made. When the server has told it anew, a new window takes the
-    // place of this one, with the page of this activity.
-    virtual void openAnew(int activity) const = 0;
+    // place of this one, with the page of this activity; none when that is over, which the user is told. With
+    // 0 no page was shown.
+    virtual std::shared_ptr<Node> openAnew(int activity) const = 0;
 
     std::size_t selected = 0; // the tab, counted from 1; 0 while none is
 

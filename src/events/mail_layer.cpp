@@ -24,6 +24,11 @@ namespace {
 constexpr double rowGap = 5;
 constexpr double textWidth = 530, lineHeight = 18;
 
+Value mails() // {mail_id, mail_type, mail_title, send_time, has_read}
+{
+    return SceneManager::getKeepData("MailListRes");
+}
+
 bool isNewer(const Value& a, const Value& b)
 {
     return a["send_time"].number() > b["send_time"].number();
@@ -69,13 +74,12 @@ std::shared_ptr<Widget> bodyOf(const Value& mail)
 
 }
 
-MailLayer::MailLayer(const Value& mailList)
+MailLayer::MailLayer()
     : listView(make<BasicLayer>("Game_Mail.json"))
     , detailView(make<BasicLayer>("Game_Mail_Detail.json"))
     , list(listView.get<ScrollView>("ScrollView"))
     , detail(detailView.get<ScrollView>("ScrollView"))
     , receiveButton(detailView.get<Widget>("Button_Receive"))
-    , mails(mylib::sorted(mailList, isNewer))
 {
     sheets::load("all_item_icon.plist");
     listView.get<Widget>("Panel_Title/Button_Close").onTap([] {
@@ -90,6 +94,7 @@ void MailLayer::showList()
 {
     listView.setVisible(true);
     detailView.setVisible(false);
+    reading = {};
     fillList();
 }
 
@@ -99,7 +104,7 @@ void MailLayer::fillList()
     bool& hasNews = cUserData::user().mail_flag;
     hasNews = false;
     list.removeChildren();
-    for (const Value& mail : mails) {
+    for (const Value& mail : mylib::sorted(mails(), isNewer)) {
         const bool isRead = mail["has_read"].truth();
         hasNews |= !isRead;
         const auto row = layouts::get("Game_Mail_Unit.json");
@@ -119,6 +124,7 @@ void MailLayer::showMail(const Value& mail)
     const Value attachments = mail["attach_list"];
     listView.setVisible(false);
     detailView.setVisible(true);
+    reading = mail["mail_id"];
     receiveButton.setVisible(!attachments.empty());
     receiveButton.onTap([id = mail["mail_id"]] { Actions::GetMailAttachReq(id); });
     detail.removeChildren();
@@ -135,22 +141,20 @@ void MailLayer::updateUI(std::string_view event, const Value& data)
         read(data["mail_detail_info"]);
     else if (event == "mail.GetMailAttachRes")
         forget(data["mail_id"]);
-    else if (event == "new_mail_event" && data.truth())
-        askAgain();
+    else if (event == "new_mail_event" && data.truth() && Actions::MailListReq())
+        fillList();
 }
 
-// Whoever is reading a mail goes on with it.
-void MailLayer::askAgain()
+// Whoever is reading a mail goes on with it, unless it has gone with what was attached to it.
+bool MailLayer::showAnew()
 {
-    if (!Actions::MailListReq())
-        return;
-    mails = mylib::sorted(SceneManager::getKeepData("MailListRes"), isNewer);
-    fillList();
+    reading && !Global_Config::getTableCell(mails(), "mail_id", reading) ? showList() : fillList();
+    return true;
 }
 
 void MailLayer::read(const Value& mail)
 {
-    if (const Value entry = Global_Config::getTableCell(mails, "mail_id", mail["mail_id"]))
+    if (const Value entry = Global_Config::getTableCell(mails(), "mail_id", mail["mail_id"]))
         entry.set("has_read", true);
     showList();
     showMail(mail);
@@ -158,7 +162,7 @@ void MailLayer::read(const Value& mail)
 
 void MailLayer::forget(const Value& mailId)
 {
-    lists::remove(mails, "mail_id", mailId);
+    lists::remove(mails(), "mail_id", mailId);
     showList();
     Actions::currencyReq(Value::list());
 }

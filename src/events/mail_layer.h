@@ -1,4 +1,5 @@
-// The mailbox: a list of all mails, and the one that is being read, with what is attached to it.
+// The mailbox: a list of all mails, and the one that is being read, with what is attached to it. Whoever
+// opens it has asked for the list before.
 #pragma once
 
 #include "engine/scroll_view.h"
@@ -6,14 +7,14 @@
 
 class MailLayer : public BasicLayer {
 public:
-    explicit MailLayer(const Value& mailList); // {mail_id, mail_type, mail_title, send_time, has_read}
+    MailLayer();
 
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
 
 private:
     void showList();
     void fillList();
-    void askAgain();
     void showMail(const Value& mail);
     void read(const Value& mail);
     void forget(const Value& mailId);
@@ -21,5 +22,5 @@ private:
     BasicLayer &listView, &detailView;
     ScrollView &list, &detail;
     Widget& receiveButton;
-    Value mails; // the newest first
+    Value reading; // the id of that mail; nothing while the list is shown
 };

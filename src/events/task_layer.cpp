@@ -124,6 +124,15 @@ std::shared_ptr<Widget> rowOf(const Value& mission)
     return row;
 }
 
+// As the server has told them. Rewards of the moment, as meals, stand above the missions.
+constexpr std::string_view mainTasks = "main_task_vec", dailyTasks = "daily_task_vec",
+                           rewardTasks = "reward_task_vec";
+
+Value tasksIn(std::string_view list)
+{
+    return SceneManager::getKeepData("TaskInfoRes")[list];
+}
+
 // A finished mission leaves the list.
 void replaceTask(const Value& tasks, const Value& task)
 {
@@ -137,17 +146,14 @@ void replaceTask(const Value& tasks, const Value& task)
 
 bool TaskLayer::isAnyClaimable(const Value& tasks)
 {
-    return std::ranges::any_of(tasks["main_task_vec"], isClaimable)
-        || std::ranges::any_of(tasks["daily_task_vec"], isClaimable) || !tasks["reward_task_vec"].empty();
+    return std::ranges::any_of(tasks[mainTasks], isClaimable)
+        || std::ranges::any_of(tasks[dailyTasks], isClaimable) || !tasks[rewardTasks].empty();
 }
 
-TaskLayer::TaskLayer(const Value& tasks)
+TaskLayer::TaskLayer()
     : BasicLayer("Mission_Information.json")
     , list(get<ScrollView>("ScrollView"))
     , closeButton(get<Widget>("Button_Close"))
-    , mainTasks(tasks["main_task_vec"].copy())
-    , dailyTasks(tasks["daily_task_vec"].copy())
-    , rewardTasks(tasks["reward_task_vec"].copy())
     , tabs({&get<Widget>("Tab_Main_Mission"), &get<Widget>("Tab_Daily_Mission")}, [this](int) {
         showList();
         list.jumpTo({.y = 0});
@@ -185,28 +191,23 @@ void TaskLayer::close() const
 
 // --- the list
 
-Value& TaskLayer::shownMissions()
-{
-    return tabs.chosen() == mainTab ? mainTasks : dailyTasks;
-}
-
 void TaskLayer::showList()
 {
     const bool isGuide = GuideManager::isGuide();
-    Value& missions = shownMissions();
-    missions = mylib::sorted(missions, comesBefore);
+    const Value missions = tasksIn(tabs.chosen() == mainTab ? mainTasks : dailyTasks),
+                rewards = isGuide ? Value() : tasksIn(rewardTasks);
     // The town's red dot stays on for what waits on the other tab.
-    cUserData::user().task_flag = isAnyClaimable({{"main_task_vec", mainTasks},
-        {"daily_task_vec", dailyTasks}, {"reward_task_vec", isGuide ? Value() : rewardTasks}});
+    cUserData::user().task_flag = isAnyClaimable(
+        {{mainTasks, tasksIn(mainTasks)}, {dailyTasks, tasksIn(dailyTasks)}, {rewardTasks, rewards}});
     list.removeChildren();
-    if (!isGuide)
-        for (const Value& task : rewardTasks)
-            addRewardTask(task);
-    for (const Value& task : missions)
+    for (const Value& task : rewards)
+        addRewardTask(task);
+    for (const Value& task : mylib::sorted(missions, comesBefore))
         addMission(task);
     list.lineUp(rowGap);
     list.setTouchable(!isGuide);
-    get<Widget>("Main_Panel/Main_Panel_Complete").setVisible(missions.empty() && rewardTasks.empty());
+    get<Widget>("Main_Panel/Main_Panel_Complete")
+        .setVisible(missions.empty() && tasksIn(rewardTasks).empty());
 }
 
 void TaskLayer::addRewardTask(const Value& task)
@@ -262,13 +263,13 @@ void TaskLayer::regardEvent(const Value& taskId) const
 void TaskLayer::updateUI(std::string_view event, const Value& data)
 {
     if (event == "task.GetTaskRewardRes")
-        replaceTask(mainTasks, data["task_info"]);
+        replaceTask(tasksIn(mainTasks), data["task_info"]);
     else if (event == "task.GetDailyTaskRewardRes")
-        replaceTask(dailyTasks, data["task_info"]);
+        replaceTask(tasksIn(dailyTasks), data["task_info"]);
     else if (event == "task.GetRewardTaskRewardRes")
-        lists::remove(rewardTasks, "task_id", data["task_info"]["task_id"]);
+        lists::remove(tasksIn(rewardTasks), "task_id", data["task_info"]["task_id"]);
     else if (event == "new_task_event")
-        askAgain();
+        Actions::TaskInfoReq();
     else if (event == "new_level_event")
         celebrate(data.integer());
     else if (event == "closeLevelUp")
@@ -276,16 +277,6 @@ void TaskLayer::updateUI(std::string_view event, const Value& data)
     else
         return;
     showList();
-}
-
-void TaskLayer::askAgain()
-{
-    if (!Actions::TaskInfoReq())
-        return;
-    const Value tasks = SceneManager::getKeepData("TaskInfoRes");
-    mainTasks = tasks["main_task_vec"].copy();
-    dailyTasks = tasks["daily_task_vec"].copy();
-    rewardTasks = tasks["reward_task_vec"].copy();
 }
 
 void TaskLayer::celebrate(int level)

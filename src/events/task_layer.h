@@ -1,4 +1,5 @@
 // The missions: the main ones, and those of the day. Each leads to where it is done, and pays when it is.
+// Whoever opens them has asked for them before.
 #pragma once
 
 #include <memory>
@@ -11,28 +12,25 @@ class LevelUpLayer;
 
 class TaskLayer : public BasicLayer {
 public:
-    explicit TaskLayer(const Value& tasks); // a task.TaskInfoRes
+    TaskLayer();
 
-    static bool isAnyClaimable(const Value& tasks);
+    static bool isAnyClaimable(const Value& tasks); // of a task.TaskInfoRes
 
     void onEnter() override;
     void updateUI(std::string_view event, const Value& data) override;
 
 private:
-    Value& shownMissions();
     void showList();
     void addRewardTask(const Value& task);
     void addMission(const Value& task);
     void regardEvent(const Value& taskId) const; // claims what a mission gives
     void close() const;
 
-    void askAgain();
     void celebrate(int level);
     void endCelebration();
 
     ScrollView& list;
     Widget& closeButton;
-    Value mainTasks, dailyTasks, rewardTasks; // rewards of the moment, as meals, stand above the missions
     Tabs tabs;
     std::weak_ptr<Widget> guidedMissionRow; // the mission that the tutorial is about
     std::weak_ptr<LevelUpLayer> levelUp;

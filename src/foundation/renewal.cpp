@@ -19,10 +19,9 @@ namespace {
 
 using Keys = std::set<std::string, std::less<>>;
 
-// The user's record repeats his balances, which change without it, and clocks that go on by themselves.
-constexpr std::string_view userReply = "UserInfoRes", userRecord = "user_info";
+// Balances that the user's record repeats, which change without it, and clocks that go on by themselves.
 constexpr std::string_view passing[]{"money", "gift_money", "velmor_money", "velmor_gift_money", "coin",
-    "prestige", "sanguo_token", "action_point", "ap_start_time", "ap_elapse_time"};
+    "prestige", "sanguo_token", "action_point", "ap_start_time", "ap_elapse_time", "last_online_time"};
 
 struct Opened {
     std::weak_ptr<Node> screen;
@@ -73,15 +72,30 @@ bool isPassing(std::string_view field)
     return std::ranges::find(passing, field) != std::end(passing);
 }
 
+// But for what passes, wherever it stands.
 bool saysTheSame(const Value& before, const Value& now)
 {
     const auto isIn = [](const Value& one, const Value& other) {
         for (const auto& [field, value] : one.fields())
-            if (!isPassing(field) && !(value == other[field]))
+            if (!isPassing(field) && !saysTheSame(value, other[field]))
                 return false;
         return true;
     };
-    return isIn(before, now) && isIn(now, before);
+    if (before.kind() != now.kind() || before.kind() < Value::Kind::list)
+        return before == now;
+    return before.kind() == Value::Kind::record ? isIn(before, now) && isIn(now, before)
+                                                : std::ranges::equal(before, now, saysTheSame);
+}
+
+// What passes is as it was told last.
+void takePassing(const Value& known, const Value& told)
+{
+    if (told.kind() == Value::Kind::list)
+        for (std::size_t n = 1; n <= told.size(); ++n)
+            takePassing(known.at(n), told.at(n));
+    else if (told.kind() == Value::Kind::record)
+        for (const auto& [field, value] : told.fields())
+            isPassing(field) ? known.set(field, value) : takePassing(known[field], value);
 }
 
 // Without action points, which come back by themselves.
@@ -189,7 +203,7 @@ void renew(const Entry& entry, const std::shared_ptr<Node>& old)
         return;
     const Making making(entry);
     entry->reads.clear();
-    const std::function<void()> pointAgain = SceneManager::hooks().rewindGuide();
+    const std::function<void()> pointAgain = SceneManager::hooks().rewindGuide(*old);
     errors::guard(
         "making a screen anew", [&] { old->parent() ? replacePopup(entry, old) : replaceScene(entry, old); });
     timers::after(0, pointAgain); // by then a scene has entered, too
@@ -239,6 +253,11 @@ std::vector<std::shared_ptr<Node>> popups()
     return shown;
 }
 
+void outdate(const Node& screen)
+{
+    outdateAll([&](const Opened& entry) { return entry.screen.lock().get() == &screen; });
+}
+
 void outdateCovered(const Node& screen)
 {
     outdateAll([&](const Opened& entry) {
@@ -270,22 +289,21 @@ bool isNews(std::string_view key, const Value& known, const Value& told)
 {
     if (!state().isToldAnew || !known)
         return true;
-    if (known == told)
-        return false;
-    const Value user = known[userRecord];
-    if (key == userReply && saysTheSame(user, told[userRecord])) {
-        for (const auto& [field, value] : told[userRecord].fields())
-            user.set(field, value);
-        return false;
-    }
-    state().changed.emplace(key);
-    return true;
+    const bool hasChanged = !saysTheSame(known, told);
+    if (hasChanged)
+        state().changed.emplace(key);
+    else
+        takePassing(known, told);
+    return hasChanged;
 }
 
 void heardNews()
 {
     state().isToldAnew = false;
-    const bool isRicherOrPoorer = !(state().balances == balances());
+    bool isRicherOrPoorer = false;
+    const Value now = balances();
+    for (const auto& [currency, before] : state().balances.fields()) // no screen shows one that wasn't known
+        isRicherOrPoorer |= !(now[currency] == before);
     outdateAll([isRicherOrPoorer](const Opened& entry) {
         return isRicherOrPoorer || std::ranges::any_of(entry.reads, [](const auto& key) {
             return state().changed.contains(key);

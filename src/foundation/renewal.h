@@ -21,6 +21,7 @@ using Make = std::function<std::shared_ptr<Node>()>;
 
 std::shared_ptr<Node> make(const Make& again); // a screen, and remembers how; none when that fails
 std::vector<std::shared_ptr<Node>> popups();   // those that are on the stage, in the order of their coming
+void outdate(const Node& screen);              // what it shows has changed otherwise, as by the time
 void outdateCovered(const Node& screen);       // what lies over it has changed what it shows
 
 // --- what the server tells

@@ -148,9 +148,9 @@ struct Hooks {
     std::function<void()> forgetGuideLayer = [] {};
     std::function<void()> removeGuide = [] {};
     std::function<std::shared_ptr<Node>()> guideLayer = []() -> std::shared_ptr<Node> { return nullptr; };
-    // A screen beneath the hand is about to be made anew. What this answers is called when it is there: if
-    // the tutorial hasn't begun to point again by then, it goes on as before.
-    std::function<std::function<void()>()> rewindGuide = [] { return [] {}; };
+    // This screen, beneath the hand, is about to be made anew. What this answers is called when it is there:
+    // if the tutorial hasn't begun to point again by then, it goes on as before.
+    std::function<std::function<void()>(const Node& screen)> rewindGuide = [](const Node&) { return [] {}; };
 };
 Hooks& hooks();
 

@@ -9,6 +9,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/game_texts.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -49,13 +50,17 @@ Value members()
     return all ? all : Value::list();
 }
 
-void sortMembers()
+Value ranked()
 {
-    const Value all = members();
-    const Value ranked
-        = mylib::sorted(all, [](const Value& a, const Value& b) { return rankOf(a) > rankOf(b); });
-    for (std::size_t place = 1; place <= ranked.size(); ++place)
-        all.setAt(place, ranked.at(place));
+    return mylib::sorted(members(), [](const Value& a, const Value& b) { return rankOf(a) > rankOf(b); });
+}
+
+Value self()
+{
+    const Value user = kept::userInfo();
+    return user["guild_id"] == brief()["association_id"]
+        ? Global_Config::getTableCell(members(), "member_id", user["user_id"])
+        : Value();
 }
 
 bool isUser(const Value& member)

@@ -20,10 +20,14 @@ inline constexpr int ROLE_UNPREMITTED = 0, ROLE_MEMBER = 1, ROLE_OFFICER = 2, RO
 
 namespace guild {
 
-Value brief();      // the user's guild: name, level and the like
-Value members();    // a list, empty when there is none
-void sortMembers(); // in place: presidents, officers, members, and each of them by level
+Value brief();   // the user's guild: name, level and the like
+Value members(); // a list, empty when there is none
+Value ranked();  // the same records: presidents, officers, members, and each of them by level
+Value self();    // the user's own among them, with his role; nothing when he has left
 bool isUser(const Value& member);
+// Who has changed one of these tells the other screens.
+inline constexpr std::string_view changed = "guildChanged";
+
 std::string_view roleName(const Value& member);
 void showMemberName(TextLabel& label, const Value& member); // the user finds himself by his colour
 

@@ -6,7 +6,6 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "guild/guild.h"
-#include "guild/guild_scene.h"
 #include "protocol/actions/guild.h"
 
 namespace {
@@ -64,6 +63,5 @@ void GuildApplyLayer::approve(const Value& applicant)
     lists::remove(applicants(), "member_id", applicant["member_id"]);
     createApplyList();
     Actions::GuildPlayerInfoReq(id);
-    if (const auto home = GuildScene::shown())
-        home->createPlayerList();
+    SceneManager::notifyUpdateUI(guild::changed);
 }

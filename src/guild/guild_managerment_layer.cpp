@@ -1,6 +1,5 @@
 #include "guild/guild_managerment_layer.h"
 
-#include <functional>
 #include <string_view>
 
 #include "foundation/controls.h"
@@ -9,7 +8,6 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "guild/guild.h"
-#include "guild/guild_scene.h"
 #include "protocol/actions/guild.h"
 
 namespace {
@@ -49,17 +47,35 @@ void confirmDissolving()
 GuildManagermentLayer::GuildManagermentLayer()
     : BasicLayer("JRV_Union_Manage.json")
 {
-    const auto offer = [this](std::string_view button, bool available, std::function<void()> action) {
-        get<Widget>(button).onTap(std::move(action));
-        setAvailable(get<Widget>(button), available);
-    };
-    const auto home = GuildScene::shown();
-    const bool isPresident
-        = home && home->userMember()["position"].integer() == guildMemberLayer::ROLE_PRESIDENT;
     get<Widget>("Button_Close").onTap([this] { removeSelf(); });
-    offer("Button_01", true, showApplicants);
-    offer("Button_02", true, [] { SceneManager::openLayer("guildMemberLayer"); });
-    offer("Button_03", isPresident, [] { openEditor("guild_notice_layer"); });
-    offer("Button_04", isPresident, [] { openEditor("guild_set_layer"); });
-    offer("Button_05", guild::members().size() == 1, confirmDissolving);
+    get<Widget>("Button_01").onTap(showApplicants);
+    get<Widget>("Button_02").onTap([] { SceneManager::openLayer("guildMemberLayer"); });
+    get<Widget>("Button_03").onTap([] { openEditor("guild_notice_layer"); });
+    get<Widget>("Button_04").onTap([] { openEditor("guild_set_layer"); });
+    get<Widget>("Button_05").onTap(confirmDissolving);
+    showRights();
+}
+
+void GuildManagermentLayer::showRights()
+{
+    const bool isPresident = guild::self()["position"].integer() == guildMemberLayer::ROLE_PRESIDENT;
+    for (const std::string_view editor : {"Button_03", "Button_04"})
+        setAvailable(get<Widget>(editor), isPresident);
+    setAvailable(get<Widget>("Button_05"), guild::members().size() == 1);
+}
+
+void GuildManagermentLayer::updateUI(std::string_view event, const Value&)
+{
+    if (event == guild::changed)
+        showAnew();
+}
+
+// Who has handed over his office, or dissolved his guild, has nothing to lead any more.
+bool GuildManagermentLayer::showAnew()
+{
+    if (guild::self()["position"].integer() < guildMemberLayer::ROLE_OFFICER)
+        removeSelf();
+    else
+        showRights();
+    return true;
 }

@@ -1,5 +1,5 @@
-// The menu of those who lead the guild. What it offers depends on the user's role and on the members that
-// there are when it opens.
+// The menu of those who lead the guild. What it offers depends on the user's role and on how many members
+// there are.
 #pragma once
 
 #include "foundation/basic_layer.h"
@@ -7,4 +7,10 @@
 class GuildManagermentLayer : public BasicLayer {
 public:
     GuildManagermentLayer();
+
+    void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
+
+private:
+    void showRights();
 };

@@ -12,7 +12,6 @@
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "guild/guild.h"
-#include "guild/guild_scene.h"
 #include "protocol/actions/guild.h"
 
 namespace {
@@ -56,12 +55,6 @@ constexpr std::array<Tab, 3> contents{{
     {"最近7日贡献", "活跃", contribution},
 }};
 
-Value userMember()
-{
-    const auto home = GuildScene::shown();
-    return home ? home->userMember() : Value();
-}
-
 void fillRow(Widget& row, const Value& member, const Tab& tab)
 {
     row.get<Widget>("Union_Text_01").setText(tab.caption);
@@ -75,25 +68,26 @@ void fillRow(Widget& row, const Value& member, const Tab& tab)
 
 GuildMemberLayer::GuildMemberLayer()
     : BasicLayer("JRV_Union_PageCut_Member.json")
-    , own(userMember())
     , list(get<ScrollView>("ScrollView"))
     , tabs({&get<Widget>("PageCut_Union_Join"), &get<Widget>("PageCut_Union_Creat"),
                &get<Widget>("PageCut_Union_Find")},
           [this](int tab) { createMemberList(tab); })
 {
-    get<Widget>("Button_Close").onTap([this] { close(); });
+    get<Widget>("Button_Close").onTap([this] { removeSelf(); });
     tabs.choose(1);
 }
 
 void GuildMemberLayer::createMemberList(int tab)
 {
     get<Widget>("Union_Num_02").setText(guild::headCount(guild::brief()));
-    guild::sortMembers();
+    shown = guild::ranked();
     guild::showRows(
-        list, "JRV_Union_PageCut_Member_ScrollView_01.json", guild::members(),
+        list, "JRV_Union_PageCut_Member_ScrollView_01.json", shown,
         [this, tab](Widget& row, const Value& member) {
             fillRow(row, member, contents.at(std::size_t(tab - 1)));
-            row.onTap([this, member] { openDetail(member); });
+            row.onTap([this, id = member["member_id"]] {
+                SceneManager::openLayer([this, id] { return detailOf(id); }, z());
+            });
         },
         -overlap);
     showRoles();
@@ -103,20 +97,24 @@ void GuildMemberLayer::showRoles()
 {
     std::size_t place = 0;
     for (const auto& row : list.children())
-        row->get<Widget>("Player_Level_01").setText(guild::roleName(guild::members().at(++place)));
+        row->get<Widget>("Player_Level_01").setText(guild::roleName(shown.at(++place)));
 }
 
-void GuildMemberLayer::openDetail(const Value& member)
+// None when he has left.
+std::shared_ptr<Node> GuildMemberLayer::detailOf(const Value& id)
 {
-    const auto detail = std::make_shared<BasicLayer>("JRV_Union_Member_Manage_Detail.json");
-    const int role = member["position"].integer();
+    const Value member = Global_Config::getTableCell(guild::members(), "member_id", id);
+    if (!member)
+        return nullptr;
+    auto detail = std::make_shared<BasicLayer>("JRV_Union_Member_Manage_Detail.json");
+    const int role = member["position"].integer(), ownRole = guild::self()["position"].integer();
     const auto offer = [&](std::string_view button, int neededRole, std::function<void()> action) {
         auto& widget = detail->get<Widget>(button);
         widget.onTap([&shown = *detail, action = std::move(action)] {
             shown.removeSelf();
             action();
         });
-        setAvailable(widget, role <= ROLE_OFFICER && own["position"].integer() >= neededRole);
+        setAvailable(widget, role <= ROLE_OFFICER && ownRole >= neededRole);
     };
     detail->get<Widget>("Button_Close").onTap([&shown = *detail] { shown.removeSelf(); });
     detail->get<Widget>("Label_Name").setText(member["name"].text());
@@ -126,7 +124,7 @@ void GuildMemberLayer::openDetail(const Value& member)
         [this, member, role] { changeRole(member, role == ROLE_OFFICER ? ROLE_MEMBER : ROLE_OFFICER); });
     offer("Button_02", ROLE_PRESIDENT, [this, member] { changeRole(member, ROLE_PRESIDENT); });
     offer("Button_02_0", role + 1, [this, member] { remove(member); });
-    add(detail);
+    return detail;
 }
 
 // There is one president: who makes somebody else president becomes a member.
@@ -135,10 +133,11 @@ void GuildMemberLayer::changeRole(const Value& member, int role)
     if (!Actions::GuildSetAssociationPerReq(guild::brief()["association_id"], role, member["member_id"])
         || SceneManager::getKeepData("association.SetAssociationPerRes")["result"].number() != 1)
         return;
-    member.set("position", role);
     if (role == ROLE_PRESIDENT)
-        own.set("position", ROLE_MEMBER);
+        guild::self().set("position", ROLE_MEMBER);
+    member.set("position", role);
     showRoles();
+    SceneManager::notifyUpdateUI(guild::changed);
 }
 
 void GuildMemberLayer::remove(const Value& member)
@@ -149,11 +148,5 @@ void GuildMemberLayer::remove(const Value& member)
     lists::remove(guild::members(), "member_id", member["member_id"]);
     brief.set("cur_number", brief["cur_number"].number() - 1);
     createMemberList(tabs.chosen());
-}
-
-void GuildMemberLayer::close()
-{
-    if (const auto home = GuildScene::shown())
-        home->createPlayerList();
-    removeSelf();
+    SceneManager::notifyUpdateUI(guild::changed);
 }

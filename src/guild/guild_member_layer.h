@@ -1,6 +1,8 @@
 // The guild's members. Officers can remove members, and the president decides on everybody's role.
 #pragma once
 
+#include <memory>
+
 #include "engine/scroll_view.h"
 #include "foundation/basic_layer.h"
 #include "foundation/controls.h"
@@ -12,12 +14,11 @@ public:
 private:
     void createMemberList(int tab);
     void showRoles(); // the rows stay where they are until the list is made anew
-    void openDetail(const Value& member);
+    std::shared_ptr<Node> detailOf(const Value& id); // what can be done with a member
     void changeRole(const Value& member, int role);
     void remove(const Value& member);
-    void close();
 
-    const Value own; // the user's record among the members
     ScrollView& list;
+    Value shown; // the members, as their rows
     Tabs tabs;
 };

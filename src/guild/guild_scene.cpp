@@ -36,18 +36,23 @@ GuildScene::GuildScene()
 {
     cUIProperty::createUserPropertyOn(layer);
     wireButtons();
-    const Value brief = guild::brief();
-    showName(guild::nameOf(brief));
-    showManifesto(guild::manifestoOf(brief));
-    showSign(brief["logo_id"], brief["background_id"]);
-    layer.get<Widget>("Union_ID_Num").setText(brief["association_id"].text());
-    guild::showFigures(layer, brief);
-    createPlayerList();
+    show();
 }
 
-std::shared_ptr<GuildScene> GuildScene::shown()
+void GuildScene::updateUI(std::string_view event, const Value&)
 {
-    return std::dynamic_pointer_cast<GuildScene>(SceneManager::getCurScene());
+    if (event == guild::changed)
+        show();
+}
+
+// Whoever isn't in the guild any more has no home there.
+bool GuildScene::showAnew()
+{
+    if (guild::self())
+        show();
+    else
+        SceneManager::tranforScene(scene_mode::main);
+    return true;
 }
 
 void GuildScene::wireButtons()
@@ -66,49 +71,35 @@ void GuildScene::wireButtons()
     on("Button_11", [id] { openWhen(Actions::GetLeaveMessageListReq(id), "guild_message_layer", id); });
 }
 
-void GuildScene::showName(const std::string& name)
-{
-    layer.get<Widget>("Union_Name").setText(name);
-}
-
-// An empty one keeps its line.
-void GuildScene::showManifesto(const std::string& manifesto)
-{
-    layer.get<Widget>("Union_Text").setText(manifesto.empty() ? " " : manifesto);
-}
-
-void GuildScene::showSign(const Value& logo, const Value& colour)
-{
-    const auto& sign = layer.get<Widget>("Icon_Bal_Society_Default_Background_0");
-    guild::showSign(sign, logo, colour);
-}
-
-void GuildScene::createPlayerList()
-{
-    layer.get<Widget>("Union_Member_Num").setText(guild::headCount(guild::brief()));
-    guild::sortMembers();
-    own = {};
-    for (const Value& member : guild::members())
-        if (guild::isUser(member))
-            own = member;
-    guild::showRows(
-        layer.get<ScrollView>("ScrollView"), "JRV_Union_ScrollView.json", guild::members(), fillRow);
-    setAvailable(layer.get<Widget>("Button_03"), own["position"].integer() >= guildMemberLayer::ROLE_OFFICER);
-}
-
-// It covers the whole screen, and writes what has changed into the guild's record. What a member has given
-// counts in the list, too.
-void GuildScene::openSponsorship()
+// An empty manifesto keeps its line.
+void GuildScene::show()
 {
     const Value brief = guild::brief();
-    if (!Actions::GetSponsorTimesReq(brief["association_id"]))
+    const std::string manifesto = guild::manifestoOf(brief);
+    layer.get<Widget>("Union_Name").setText(guild::nameOf(brief));
+    layer.get<Widget>("Union_Text").setText(manifesto.empty() ? " " : manifesto);
+    layer.get<Widget>("Union_ID_Num").setText(brief["association_id"].text());
+    guild::showSign(
+        layer.get<Widget>("Icon_Bal_Society_Default_Background_0"), brief["logo_id"], brief["background_id"]);
+    guild::showFigures(layer, brief);
+    guild::showRows(
+        layer.get<ScrollView>("ScrollView"), "JRV_Union_ScrollView.json", guild::ranked(), fillRow);
+    setAvailable(layer.get<Widget>("Button_03"),
+        guild::self()["position"].integer() >= guildMemberLayer::ROLE_OFFICER);
+}
+
+// It covers the whole screen. What a member has given counts in the list, too.
+void GuildScene::openSponsorship()
+{
+    const Value id = guild::brief()["association_id"];
+    if (!Actions::GetSponsorTimesReq(id))
         return;
-    const auto closed = [this](const Value& tier) {
+    const auto closed = [this, id](const Value& tier) {
         layer.setVisible(true);
-        guild::showFigures(layer, guild::brief());
-        if (tier.number() > 0 && Actions::GuildPlayerInfoReq(guild::brief()["association_id"]))
-            createPlayerList();
+        if (tier.number() > 0)
+            Actions::GuildPlayerInfoReq(id);
+        show();
     };
-    if (SceneManager::openLayer("guild_sponsor_layer", brief, closed, heights::belowCurrencies))
+    if (SceneManager::openLayer("guild_sponsor_layer", {}, closed, heights::belowCurrencies))
         layer.setVisible(false);
 }

@@ -2,10 +2,6 @@
 // opens it has asked for the guild and its members before.
 #pragma once
 
-#include <memory>
-#include <string>
-
-#include "engine/image.h"
 #include "foundation/basic_layer.h"
 #include "foundation/basic_scene.h"
 
@@ -13,19 +9,13 @@ class GuildScene : public BasicScene {
 public:
     GuildScene();
 
-    static std::shared_ptr<GuildScene> shown(); // none when another scene runs
-
-    // --- for popups that change what it shows
-    void createPlayerList(); // from the kept replies, with the number of members and what the user may do
-    const Value& userMember() const { return own; } // his record among the members, with his role
-    void showName(const std::string& name);
-    void showManifesto(const std::string& manifesto);
-    void showSign(const Value& logo, const Value& colour);
+    void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
 
 private:
     void wireButtons();
+    void show(); // what is known of the guild and its members
     void openSponsorship();
 
     BasicLayer& layer;
-    Value own;
 };

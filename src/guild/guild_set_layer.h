@@ -3,15 +3,15 @@
 #pragma once
 
 #include "engine/edit_box.h"
-#include "foundation/basic_layer.h"
+#include "guild/guild_editor.h"
 #include "guild/guild_terms.h"
 
-class GuildSetLayer : public BasicLayer {
+class GuildSetLayer : public GuildEditor {
 public:
     GuildSetLayer();
 
 private:
-    void save();
+    void confirm();
 
     EditBox& name;
     GuildTerms terms;

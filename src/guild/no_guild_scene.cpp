@@ -5,6 +5,7 @@
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
 #include "foundation/game_texts.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -12,6 +13,7 @@
 #include "guild/guild.h"
 #include "guild/guild_rows.h"
 #include "protocol/actions/guild.h"
+#include "protocol/mode_entries.h"
 
 namespace {
 
@@ -20,6 +22,11 @@ constexpr int longestNumber = 12; // digits
 Value toldGuilds()
 {
     return SceneManager::getKeepData("association.FindAssociationRes")["asso_brief"];
+}
+
+double ownGuild()
+{
+    return kept::userInfo()["guild_id"].number();
 }
 
 bool isNumber(std::string_view text)
@@ -35,6 +42,7 @@ NoGuildScene::NoGuildScene()
     , guildJoin(addPage("JRV_Union_PageCut_Join.json"))
     , guildCreate(addPage("JRV_Union_PageCut_Creat.json"))
     , guildFind(addPage("JRV_Union_PageCut_Find.json"))
+    , guildBefore(ownGuild())
     , founding(guildCreate)
     , number(guild::addInput(guildFind.get<Widget>("Slice9_Tactic_Details_Experience_Background_Area"),
           "Label", "请输入联盟的ID"))
@@ -64,13 +72,28 @@ Widget& NoGuildScene::addPage(std::string_view layout)
     return *page;
 }
 
+void NoGuildScene::showGuilds(const Widget& page)
+{
+    asked = &page;
+    guild::showGuilds(page.get<ScrollView>("ScrollView"), toldGuilds());
+}
+
+// Whoever has got into a guild meanwhile is led there.
+bool NoGuildScene::showAnew()
+{
+    if (ownGuild() > 0 && ownGuild() != guildBefore)
+        sceneGuild::enterGuild();
+    else
+        showGuilds(*asked);
+    return true;
+}
+
 void NoGuildScene::prepareJoining()
 {
-    auto& list = guildJoin.get<ScrollView>("ScrollView");
-    guild::showGuilds(list, toldGuilds());
-    guildJoin.get<Widget>("Panel_Button/Button").onTap([&list] {
+    showGuilds(guildJoin);
+    guildJoin.get<Widget>("Panel_Button/Button").onTap([this] {
         if (Actions::GuildInfoReq())
-            guild::showGuilds(list, toldGuilds());
+            showGuilds(guildJoin);
     });
 }
 
@@ -86,5 +109,5 @@ void NoGuildScene::search()
     if (!isNumber(typed))
         return tips_layer::createFadeTips(Global_Config::gameText("ILLEGAL_GUILD_ID"));
     if (Actions::GuildInfoReq(Value(typed).number()))
-        guild::showGuilds(guildFind.get<ScrollView>("ScrollView"), toldGuilds());
+        showGuilds(guildFind);
 }

@@ -12,6 +12,8 @@ class HelpLayer : public BasicLayer {
 public:
     HelpLayer();
 
+    bool showAnew() override { return true; } // it says the same to everybody
+
 private:
     std::vector<Widget*> showTabs();
     void showSubject(int subject);

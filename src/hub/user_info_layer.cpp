@@ -15,7 +15,6 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
-#include "foundation/role.h"
 #include "foundation/scene_manager.h"
 #include "foundation/unlocking.h"
 #include "foundation/user_data.h"
@@ -31,7 +30,6 @@ namespace {
 using game_config::Platform;
 
 constexpr int giftCodes = 1118; // a part of the game that the server switches
-constexpr int bestRank = 1;     // S
 constexpr int bindsAccount = 1; // what the account's form is opened for
 
 bool canRedeemCodes()
@@ -209,13 +207,9 @@ void UserInfoLayer::choosePortrait()
 {
     if (!Actions::RoleInfoReq())
         return;
-    const Value players = Value::list();
-    for (const Role role : kept::roles())
-        if (role.isSigned() && role.card()["rank_id"] == Value(bestRank))
-            players.push(role.id());
-    if (players.empty())
+    if (UserPortraitChoose::players().empty())
         return mylib::showAlert("您还没有可用的[fdc300]S[-]等级球员");
-    SceneManager::openLayer([players] { return std::make_shared<UserPortraitChoose>(players); }, z());
+    SceneManager::openLayer([] { return std::make_shared<UserPortraitChoose>(); }, z());
     removeSelf();
 }
 

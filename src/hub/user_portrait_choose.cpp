@@ -4,7 +4,9 @@
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
+#include "foundation/role.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/user.h"
@@ -12,6 +14,7 @@
 namespace {
 
 constexpr int abreast = 5;
+constexpr int bestRank = 1; // S
 
 // The town hears of it and shows the new portrait.
 void change(const Value& player)
@@ -25,13 +28,22 @@ void change(const Value& player)
 
 }
 
-UserPortraitChoose::UserPortraitChoose(const Value& players)
+Value UserPortraitChoose::players()
+{
+    const Value best = Value::list();
+    for (const Role role : kept::roles())
+        if (role.isSigned() && role.card()["rank_id"] == Value(bestRank))
+            best.push(role.id());
+    return best;
+}
+
+UserPortraitChoose::UserPortraitChoose()
     : BasicLayer("JRV_Players_Head_Setting.json")
 {
     get<Widget>("Button_4").onTap([this] { removeSelf(); });
     auto& heads = get<ScrollView>("ScrollView");
     const std::shared_ptr<Widget> pattern = layouts::get("JRV_Players_Head_Setting_Button_Head.json");
-    for (const Value& player : players) {
+    for (const Value& player : players()) {
         const std::shared_ptr<Widget> head = pattern->clone();
         auto& frame = head->get<Widget>("Players_Avatar_Background_1_0");
         IconManager::show(frame.get<Image>("JRV_Head_Demo"), IconManager::playerPortrait(player));

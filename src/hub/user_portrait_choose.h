@@ -1,4 +1,5 @@
-// The players of the best rank whom the user has; he shows himself with the one that he chooses.
+// The players of the best rank whom the user has; he shows himself with the one that he chooses. Whoever
+// opens the popup has asked for them.
 #pragma once
 
 #include "core/value.h"
@@ -6,5 +7,7 @@
 
 class UserPortraitChoose : public BasicLayer {
 public:
-    explicit UserPortraitChoose(const Value& players); // a list of their ids
+    UserPortraitChoose();
+
+    static Value players(); // a list of their ids
 };

@@ -35,9 +35,15 @@ VipLayer::VipLayer(SceneManager::Answer onShopOpened)
     get<Widget>("Button_Right_Light_Normal").onTap([this] { showLevel(shownLevel + 1); });
     get<Widget>("Button_VIP_Gift").onTap([this] { openShop(); });
     showProgress();
+    showLevel(VipProgress().next.value_or(highestVipLevel())); // what he would gain
 }
 
-// The screen opens with what the next level would bring.
+bool VipLayer::showAnew()
+{
+    showProgress();
+    return true;
+}
+
 void VipLayer::showProgress()
 {
     const VipProgress progress;
@@ -50,7 +56,6 @@ void VipLayer::showProgress()
     for (const std::string_view part : {"VIP_Text_01", "VIP_Text_02", "Icon_Diamond", "VIP_Text_03",
              "Icon_VIP_02", "ArtText_Battle_VIP_Privileg_Number_02"})
         get<Widget>(part).setVisible(progress.next.has_value());
-    showLevel(progress.next.value_or(highestVipLevel()));
 }
 
 void VipLayer::showLevel(int level)

@@ -11,6 +11,8 @@ public:
     // answer: it says that the shop has opened, so that the screen closes, and the viewer closes with it.
     explicit VipLayer(SceneManager::Answer onShopOpened = {});
 
+    bool showAnew() override; // at the level that he has chosen
+
 private:
     void showProgress();
     void showLevel(int level); // between 1 and the highest

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <iterator>
 #include <utility>
+#include <vector>
 
+#include "engine/stage.h"
 #include "foundation/native.h"
 #include "protocol/actions/user.h"
 #include "tutorial/guide_rows.h"
@@ -24,11 +26,32 @@ bool isOn()
     return state().guideStep < state().guideCount;
 }
 
-// As it was when the present section began.
-GuideManager::State& before()
+// How the present section has begun.
+struct Beginning {
+    GuideManager::State before;
+    std::vector<std::weak_ptr<Node>> screens; // that were there
+};
+
+Beginning& beginning()
 {
-    static GuideManager::State& before = *new GuideManager::State;
-    return before;
+    static Beginning& beginning = *new Beginning;
+    return beginning;
+}
+
+void noteBeginning()
+{
+    beginning() = {state(), {}};
+    if (const auto scene = stage::runningScene()) {
+        beginning().screens.assign(scene->children().begin(), scene->children().end());
+        beginning().screens.push_back(scene);
+    }
+}
+
+bool hasBegunOn(const Node& screen)
+{
+    return int(beginning().before.modeSection) + 1 == int(state().modeSection)
+        && std::ranges::any_of(
+            beginning().screens, [&](const auto& each) { return each.lock().get() == &screen; });
 }
 
 }
@@ -65,7 +88,7 @@ bool isGuide(mode next)
 {
     if (int(next) != int(state().modeSection) + 1)
         return false;
-    before() = state();
+    noteBeginning();
     gotoGuide(next); // also while the tutorial is off
     return isOn();
 }
@@ -85,12 +108,12 @@ bool isScript()
     return state().guideID <= guideRows(int(state().modeSection)).steps;
 }
 
-std::function<void()> rewindGuide()
+std::function<void()> rewindGuide(const Node& screen)
 {
     const auto hand = state().guideLayer.lock();
-    if (!hand || int(before().modeSection) + 1 != int(state().modeSection))
+    if (!hand || !hasBegunOn(screen))
         return [] {};
-    const State now = std::exchange(state(), before());
+    const State now = std::exchange(state(), beginning().before);
     state().guideLayer = hand;
     return [hand, now] {
         if (state().guideLayer.lock() == hand)

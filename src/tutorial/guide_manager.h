@@ -113,9 +113,10 @@ bool isGuide();               // a section is running: screens lock what would l
 bool isSection(mode section); // this one is
 bool isScript();              // the section has a row left for guideScript()
 void gotoGuide(mode section); // from its first row
-// The screen that takes part is made anew, and may begin the section again. What this answers is called when
-// that screen is there: if it hasn't pointed at anything, the section goes on as before.
-std::function<void()> rewindGuide();
+// A screen that takes part is made anew, and may begin again the section that has begun on it. What this
+// answers is called when that screen is there: if it hasn't pointed at anything, the section goes on as
+// before.
+std::function<void()> rewindGuide(const Node& screen);
 void saveProgress(mode section);               // the next login goes on behind it
 void guideFinish(mode section = mode::finish); // the same for this run too, whatever the server says
 

@@ -18,8 +18,7 @@ protected:
     void open()
     {
         Actions::AchievementInfoReq();
-        SceneManager::addLayerClass(
-            "achievement_layer", SceneManager::getKeepData("task.AchievementInfoRes"));
+        SceneManager::addLayerClass("achievement_layer");
         pass(0.1);
         server.requests();
     }

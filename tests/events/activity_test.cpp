@@ -334,7 +334,46 @@ TEST_F(ActivityTest, OneRingIsForgedEachTime)
     EXPECT_EQ(alert(), "本次活动您已经兑换过了，请下期再来");
 }
 
-// Else a new window would take its place, as at midnight.
+// Whatever comes meanwhile, as at midnight: its buttons call the page.
+TEST_F(ActivityTest, AWindowStaysAsLongAsAPagesPopupIsOpen)
+{
+    (*server.user("1"))["user"].set("lotto_slips", 700);
+    (*server.user("1"))["activity"].set("paid_diamonds", 400);
+    server.user("1")->today().set("deeds", {{"23", 5}, {"31", 1}, {"32", 2}}); // enough for a box
+    Actions::UserInfoReq();
+    struct Case {
+        int event;
+        std::string_view opener, button, request;
+    };
+    for (const auto& [event, opener, button, request] :
+        {Case{event_ids::lotto, "Activitie_LeTou_Card/Button_01_0", "Activitie_LeTou/ScrollView/Button_01",
+             "activity.LotteryExchangeReq"},
+            Case{event_ids::lotto, "Activitie_LeTou_Card/Button_01", "Activitie_LeTou_Card_Tips/Button_02",
+                "activity.LotteryRefreshReq"},
+            Case{event_ids::ring, "Activitie_Ring/Button_01", "Activitie_Ring_Explain/Button_0",
+                "activity.GetTotalPayRewardReq"},
+            Case{event_ids::activeness, "Activitie_Active/Box_30", "Button_Receive_Lunch",
+                "activity.TakeOptActivityRewardReq"}}) {
+        SCOPED_TRACE(button);
+        openWindow({event_ids::loginDays, event}, event);
+        const Node* const window = widget("Activitie_Frame").parent();
+        tapOn(opener);
+        server.user("1")->give(server::id::diamonds, 100);
+        tellAnew([] { Actions::currencyReq(Value::list()); });
+        EXPECT_EQ(widget("Activitie_Frame").parent(), window);
+        server.requests();
+        tapOn(button);
+        EXPECT_THAT(asked(), testing::Contains(request));
+
+        const auto popups = stage::runningScene()->children();
+        for (auto popup = popups.rbegin(); !(*popup)->findNode("Activitie_Frame"); ++popup)
+            (*popup)->removeSelf();
+        pass(0.3);
+        EXPECT_NE(widget("Activitie_Frame").parent(), window);
+        EXPECT_TRUE(widget(opener.substr(0, opener.find('/'))).parent()->visible()) << "with the same page";
+    }
+}
+
 TEST_F(ActivityTest, TheWindowStaysUntilItsQuestionIsAnswered)
 {
     const server::User user = *server.user("1");

@@ -5,6 +5,7 @@
 #include "foundation/kept.h"
 #include "hub/mode_open_manager.h"
 #include "hub/town/support.h"
+#include "protocol/actions/events.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/user.h"
 #include "server/tables.h"
@@ -88,6 +89,21 @@ TEST_F(CarnivalTest, WhoIsShortOfDiamondsBuysNothing)
     claim(0);
     EXPECT_EQ(toast(), "钻石不足");
     EXPECT_TRUE(asked().empty());
+}
+
+TEST_F(CarnivalTest, TheOpenDayShowsWhatTheServerTellsAnew)
+{
+    openCarnival(2);
+    openDay(1);
+    tapOn(*widget("Scroll_Activitie_Frame/ScrollView_Menu").child(2));
+    pass(0.1);
+    Actions::TakeRewardReq(2, 0); // whose answer is lost
+    SceneManager::getKeepData("OptOpenServerInfoRes")["data_list"].at(2).set("daily_gift", 0);
+    tellAnew(Actions::OptOpenServerInfoReq);
+    EXPECT_EQ(caption(1), "已领取") << "still on the second day";
+    tapOn("Scroll_Activitie_Frame/Button_close");
+    pass(0.1);
+    EXPECT_TRUE(isShown("Scroll_Activitie_Start"));
 }
 
 TEST_F(CarnivalTest, TasksPayOnceAndThenTheRedDotGoes)

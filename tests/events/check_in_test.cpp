@@ -172,6 +172,25 @@ TEST_F(CheckInTest, TheTutorialLeadsThroughIt)
     EXPECT_FALSE(stage::runningScene()->findNode("Check_In"));
 }
 
+// The day's cell says that he has signed in already.
+TEST_F(CheckInTest, WhoseAnswerWasLostIsLedOnByTheTutorial)
+{
+    using GuideManager::mode;
+    GuideManager::state() = {.modeSection = mode::third_begin};
+    GuideManager::isGuide(mode::signed_); // in the town, which leads here
+    open(0);
+    server.next({.cut = true});
+    tapOn(cell(1));
+    pass(1);
+    EXPECT_EQ(alert(), "链接超时 !\n");
+    pass(1);
+    look("check-in-tutorial-lost");
+    EXPECT_TRUE(isMarked(1));
+    EXPECT_TRUE(GuideManager::isSection(mode::sign_finish));
+    tapOn("Button_Close");
+    EXPECT_TRUE(GuideManager::isSection(mode::strength));
+}
+
 TEST_F(CheckInTest, AfterMidnightTheOpenWindowShowsTheNewDay)
 {
     const auto goOn = [this](int seconds) {

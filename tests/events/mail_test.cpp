@@ -14,7 +14,7 @@ protected:
     void open()
     {
         Actions::MailListReq();
-        SceneManager::addLayerClass("mail_layer", SceneManager::getKeepData("MailListRes"));
+        SceneManager::addLayerClass("mail_layer");
         pass(0.1);
         server.requests();
     }
@@ -67,6 +67,21 @@ TEST_F(MailTest, AMailIsReadAndItsAttachmentsAreTaken)
     tapOn("Panel_Title/Button_Close");
     pass(0.1);
     EXPECT_FALSE(isShown("Panel_team/Icon_Prompt_Point"));
+}
+
+TEST_F(MailTest, WhatWasTakenIsGoneThoughTheAnswerWasLost)
+{
+    open();
+    const std::size_t mails = rows().size();
+    tapOn(*rows().front());
+    pass(0.1);
+    server.next({.cut = true});
+    tapOn(inDetail("Button_Receive"));
+    pass(1);
+    EXPECT_EQ(alert(), "链接超时 !\n");
+    pass(1);
+    EXPECT_TRUE(isListShown());
+    EXPECT_EQ(rows().size(), mails - 1);
 }
 
 TEST_F(MailTest, OneThatArrivesMeanwhileIsThere)

@@ -358,7 +358,7 @@ TEST_F(NewYearTest, AWindowDoesNotOutlastItsEvents)
     open();
     server.world()->clock.advance(20 * 86'400);
     tellAnew(Actions::ActivityInfoReq); // as when a day begins
-    EXPECT_EQ(alert(), "活动已经结束");
+    EXPECT_EQ(alert(), "春节活动已经结束");
     EXPECT_FALSE(stage::runningScene()->findNode("NY_Activitie_Frame"));
 }
 

@@ -23,7 +23,7 @@ protected:
     void open()
     {
         Actions::TaskInfoReq();
-        SceneManager::addLayerClass("task_layer", SceneManager::getKeepData("TaskInfoRes"));
+        SceneManager::addLayerClass("task_layer");
         pass(0.1);
         server.requests();
     }

@@ -128,6 +128,19 @@ TEST_F(NoGuildTest, StaysWhenItCannotBeFounded)
     EXPECT_EQ(kept::userInfo()["guild_id"].number(), 0);
 }
 
+TEST_F(NoGuildTest, WhoHasFoundedOneIsLedThereThoughTheAnswerWasLost)
+{
+    openNoGuild();
+    tapOn("PageCut_Union_Creat");
+    found("新星");
+    server.next({.cut = true});
+    answer();
+    confirmOne();
+    pass(2);
+    ASSERT_TRUE(isAt("sceneGuild"));
+    EXPECT_EQ(text("Union_Name"), "新星");
+}
+
 TEST_F(NoGuildTest, IsNoMemberYetWhenTheGuildHasBegunToDecideOnApplications)
 {
     openNoGuild();
@@ -162,7 +175,14 @@ TEST_F(NoGuildTest, IsAMemberWhenAnotherUserHasAgreed)
     EXPECT_EQ(text("Player_Name"), "二号经理") << "the president comes first";
 }
 
-using HomeTest = GuildTest;
+struct HomeTest : GuildTest {
+    void removeUser()
+    {
+        const auto world = server.world();
+        const server::User user = world->user("1");
+        server::ownGuild(user).dismiss(user.info()["user_id"].number());
+    }
+};
 
 std::vector<std::string> shownMembers()
 {
@@ -196,24 +216,28 @@ TEST_F(HomeTest, ShowsTheGuildAndItsMembersByRole)
     pass(1);
     EXPECT_EQ(text("Union_Text"), " ");
     EXPECT_TRUE(stage::runningScene()->get<Widget>("Button_03").touchable());
-    EXPECT_EQ(GuildScene::shown()->userMember()["position"], Value(guildMemberLayer::ROLE_OFFICER));
 }
 
 TEST_F(HomeTest, WhoWasRemovedMeanwhileStaysWhereHeIs)
 {
     openHome();
-    const Value own = server.user("1")->info()["user_id"];
     tapOn("Button_Close");
     pass(1);
-    {
-        const auto world = server.world();
-        server::ownGuild(world->user("1")).dismiss(own.number());
-    }
+    removeUser();
     sceneGuild::enterGuild();
     pass(1);
     EXPECT_TRUE(isAt("MainScene"));
     EXPECT_EQ(text("Mention_Text"), "您还没有加入联盟");
     EXPECT_EQ(kept::userInfo()["guild_id"].number(), 0) << "he can look for another one";
+}
+
+TEST_F(HomeTest, WhoIsRemovedHasNoHomeThere)
+{
+    openHome();
+    removeUser();
+    tellAnew(Actions::UserInfoReq);
+    pass(1);
+    EXPECT_TRUE(isAt("MainScene"));
 }
 
 }

@@ -173,8 +173,8 @@ TEST_F(ManagementTest, ThePresidentChangesRolesAndRemovesMembers)
     EXPECT_EQ(rows(members)[0]->get<Widget>("Player_Level_01").text(), "会员");
     EXPECT_EQ(roleOnServer(idOf("1")), member);
     tapOn(popup(members).get<Widget>("Panel_Button/Button_Close"));
-    tapOn(popup("JRV_Union_Manage").get<Widget>("Button_Close"));
     pass(0.1);
+    EXPECT_FALSE(isOpen("JRV_Union_Manage")) << "it isn't for members";
     EXPECT_FALSE(stage::runningScene()->get<Widget>("JRV_Union").get<Widget>("Button_03").touchable());
 }
 
@@ -183,7 +183,7 @@ TEST_F(ManagementTest, MembersAreListedWithWhatTheTabTells)
     openMenu(officer);
     const double now = cUserData::serverNow();
     constexpr double day = 86'400;
-    const auto all = guild::members();
+    const auto all = guild::ranked();
     double ago[]{30 * day + 1, 30 * day, day, 0};
     for (std::size_t n = 0; n < std::size(ago); ++n)
         all.at(n + 1).set("last_online_time", now - ago[n]);
@@ -201,6 +201,28 @@ TEST_F(ManagementTest, MembersAreListedWithWhatTheTabTells)
     EXPECT_EQ(rows(members)[0]->get<Widget>("Union_Text_02").text(), "次");
     tapOn("PageCut_Union_Find");
     EXPECT_EQ(value(0), "960");
+}
+
+TEST_F(ManagementTest, WhatIsChosenStaysUntilItIsSaved)
+{
+    openMenu(president);
+    openFromMenu("Button_04");
+    auto& form = popup("JRV_Union_Set");
+    inputIn(form.get<Widget>("Slice9_Data_Background_01")).setText("新名字");
+    tapOn(form.get<Widget>("Button_Left_02"));
+    server::guildOf(*server.world(), legends).brief.set("exp", 400);
+    tellAnew([] { Actions::GuildInfoReq(legends); });
+    EXPECT_EQ(form.get<Widget>("Slice9_Data_Background_03/Label").text(), "70");
+
+    server.next({.cut = true});
+    tapOn(form.get<Widget>("Button_03"));
+    confirmOne();
+    pass(2);
+    EXPECT_FALSE(isOpen("JRV_Union_Set")) << "though the answer was lost";
+    tapOn(popup("JRV_Union_Manage").get<Widget>("Button_Close"));
+    pass(0.1);
+    EXPECT_EQ(text("Union_Info/Union_Name"), "新名字");
+    EXPECT_EQ(text("Union_Exper_Num"), "400/25000");
 }
 
 TEST_F(ManagementTest, SettingsAndManifestoAreSavedApart)

@@ -101,6 +101,24 @@ TEST_F(GoodsTest, WhatIsBoughtIsSoldOut)
     EXPECT_TRUE(isOpen("Honour_Shop_02"));
 }
 
+TEST_F(GoodsTest, WhatIsNotOnSaleAnyMoreIsNotOffered)
+{
+    const Value drinks = thing(403001, 5, 3000, 1), fragments = thing(100013, 5, 10, 2);
+    sell(SHOP_TYPE::jrv, numbered(Value::list({drinks, fragments})));
+    enterWithoutJunk(SHOP_TYPE::jrv);
+    for (const auto& [goods, isStillThere] : {std::pair(Value::list({drinks.copy(), drinks.copy()}), true),
+             std::pair(Value::list({fragments.copy(), drinks.copy()}), false)}) {
+        tapOn(at(0));
+        sell(SHOP_TYPE::jrv, numbered(goods));
+        tellAnew([] { Actions::ShopInfoReq(int(SHOP_TYPE::jrv)); });
+        EXPECT_EQ(isOpen("Button_upgrade"), isStillThere);
+        if (isStillThere)
+            tapOn("Button_back");
+        pass(0.1);
+        EXPECT_EQ(price(1), "3000");
+    }
+}
+
 TEST_F(GoodsTest, WhatHasNoRoomIsRefusedBeforeTheServerIsAsked)
 {
     server.user("1")->give(403001, 990 - owned(403001));

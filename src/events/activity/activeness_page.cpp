@@ -59,6 +59,11 @@ double pointsFor(const Value& task)
     return global_data::cells(task["item_num"]).at(1).number();
 }
 
+double pointsNow()
+{
+    return kept::userInfo()["active_point"].number();
+}
+
 double pointsInAll()
 {
     double sum = 0;
@@ -82,7 +87,6 @@ ActivenessPage::ActivenessPage(ActivitieMainLayer& shownIn)
 {
     if (!Actions::OptActivityInfoReq(event_ids::activeness))
         return;
-    points = kept::userInfo()["active_point"].number();
     boxes = Value::list();
     for (const Value& box : SceneManager::getKeepData("OptActivityInfoRes")["activity_info"]["item_list"])
         boxes.push(box);
@@ -94,19 +98,19 @@ ActivenessPage::ActivenessPage(ActivitieMainLayer& shownIn)
 
 void ActivenessPage::showPoints()
 {
-    get<Widget>("Label_5").setText(text::number(points) + "/" + text::number(pointsInAll()));
+    get<Widget>("Label_5").setText(text::number(pointsNow()) + "/" + text::number(pointsInAll()));
     auto& place = get<Widget>("Box_Bar");
     const auto bar = inMiddle(place, std::make_shared<LoadingBar>("Today-Activeness-Avatar-Progress-ip.png"));
     const double last = pointsForLastBox();
-    bar->setPercent(last > 0 ? points * 100 / last : 0);
+    bar->setPercent(last > 0 ? pointsNow() * 100 / last : 0);
     place.setOpacity(0);
 }
 
 // --- the boxes
 
-bool ActivenessPage::isReached(const Value& box) const
+bool ActivenessPage::isReached(const Value& box)
 {
-    return box["total_price"].number() <= points;
+    return box["total_price"].number() <= pointsNow();
 }
 
 bool ActivenessPage::isTaken(const Value& id) const
@@ -125,7 +129,7 @@ bool ActivenessPage::hasNews() const
 void ActivenessPage::addBox(const Value& id, const Value& box)
 {
     auto& picture = maybe<Image>("Box_" + box["total_price"].text());
-    picture.onTap([this, id, box] { offerBox(id, box); });
+    picture.onTap([this, id, box] { window.openPopup([this, id, box] { return offerOf(id, box); }); });
     showBox(id, box);
 }
 
@@ -143,7 +147,7 @@ void ActivenessPage::showBox(const Value& id, const Value& box)
             effect->setTag(light);
 }
 
-void ActivenessPage::offerBox(const Value& id, const Value& box)
+std::shared_ptr<Node> ActivenessPage::offerOf(const Value& id, const Value& box)
 {
     const auto popup = std::make_shared<BasicLayer>("Activitie_Active_Gift.json");
     popup->get<Widget>("Image_Background/Button_close").onTap([&shown = *popup] { shown.removeSelf(); });
@@ -168,7 +172,7 @@ void ActivenessPage::offerBox(const Value& id, const Value& box)
         shown.removeSelf();
     });
     setAvailable(button, isReached(box));
-    window.add(popup);
+    return popup;
 }
 
 void ActivenessPage::claim(const Value& id, const Value& box)

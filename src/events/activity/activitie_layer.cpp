@@ -126,6 +126,7 @@ std::shared_ptr<Widget> rowFor(const Entry& entry)
 
 ActivitieLayer::ActivitieLayer()
     : BasicLayer(game_config::IS_NEWYEAR_VERSION ? "NY_Activitive_All.json" : "Activitie.json")
+    , list(get<ScrollView>("Image_Background/ScrollView"))
 {
     auto& window = get<Widget>("Image_Background");
     const auto [ribbons, stars] = cFX::createActivitie();
@@ -134,8 +135,18 @@ ActivitieLayer::ActivitieLayer()
     window.get<Widget>("Image_Title").setZ(2);
     mylib::growOpen(window, growth);
     get<Widget>("Button_close").onTap([] { SceneManager::removeCurLayer(); });
+    showList();
+}
 
-    auto& list = window.get<ScrollView>("ScrollView");
+bool ActivitieLayer::showAnew()
+{
+    showList();
+    return true;
+}
+
+void ActivitieLayer::showList()
+{
+    list.removeChildren();
     for (const Entry& entry : entries)
         if (entry.isShown(entry.activity))
             list.add(rowFor(entry));

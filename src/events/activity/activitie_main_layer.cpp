@@ -15,7 +15,6 @@
 #include "foundation/data/event_ids.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
-#include "hub/mode_open_manager.h"
 #include "hub/town/event_windows.h"
 #include "protocol/actions/user.h"
 
@@ -90,7 +89,7 @@ ActivitieMainLayer::ActivitieMainLayer(const Value& activity)
     }
 }
 
-void ActivitieMainLayer::openAnew(int activity) const
+std::shared_ptr<Node> ActivitieMainLayer::openAnew(int activity) const
 {
-    SceneManager::openLayer("activitie_main_layer", activity, {}, heights::window);
+    return activity > 0 ? eventWindows::jump_activitie_main_layer(activity) : eventWindows::openActivities();
 }

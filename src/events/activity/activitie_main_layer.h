@@ -19,7 +19,7 @@ public:
     const bool hasPaid; // money, at any time
 
 private:
-    void openAnew(int activity) const override;
+    std::shared_ptr<Node> openAnew(int activity) const override;
 
     using MakePage = std::shared_ptr<ActivityPage> (*)(ActivitieMainLayer&);
     struct Kind;

@@ -8,6 +8,7 @@
 #include "engine/scroll_view.h"
 #include "engine/stage.h"
 #include "engine/text_label.h"
+#include "events/activity/activitie_main_layer.h"
 #include "events/activity/recharge/rune_stones_layer.h"
 #include "events/claims.h"
 #include "foundation/data/event_ids.h"
@@ -131,9 +132,8 @@ void RingPage::openRuneStones()
 {
     if (!Actions::TotalPayRewardInfoReq(RuneStonesLayer::type))
         return;
-    if (const Value rounds = SceneManager::getKeepData("TotalPayRewardInfoRes"); rounds.empty())
+    if (SceneManager::getKeepData("TotalPayRewardInfoRes").empty())
         mylib::showAlert("活动已过期");
     else
-        stage::runningScene()->add(
-            std::make_shared<RuneStonesLayer>(rounds.at(1), [this] { refresh(); }), heights::window);
+        window.openPopup([] { return std::make_shared<RuneStonesLayer>(); });
 }

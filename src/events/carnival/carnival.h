@@ -11,8 +11,8 @@ public:
     Carnival();
 
     static constexpr int days = 7;
-    const Value info;  // the reply
-    const int reached; // the days after this one are locked
+    Value info;  // the reply
+    int reached; // the days after this one are locked
 
     Value day(int number) const;       // what he has claimed on it
     Value task(const Value& id) const; // how far he is; nothing when it has expired
@@ -28,5 +28,5 @@ public:
     static void welcome(const Value& rewards);
 
 private:
-    const Value dayRecords = Value::record(), taskRecords = Value::record(); // by number and by id
+    Value dayRecords = Value::record(), taskRecords = Value::record(); // by number and by id
 };

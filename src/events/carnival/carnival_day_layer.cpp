@@ -32,9 +32,8 @@ Widget& pageIn(ScrollView& area)
 
 }
 
-CarnivalDayLayer::CarnivalDayLayer(const Carnival& shown, int day, std::function<void(Leads)> onClose)
+CarnivalDayLayer::CarnivalDayLayer(int day, std::function<void(Leads)> onClose)
     : BasicLayer("Scroll_Activitie_Frame.json")
-    , carnival(shown)
     , closed(std::move(onClose))
     , dayBar(get<ScrollView>("ScrollView_Menu"))
     , days(dayBar)
@@ -43,25 +42,43 @@ CarnivalDayLayer::CarnivalDayLayer(const Carnival& shown, int day, std::function
     , tabs({&page.get<Widget>("Button_21"), &page.get<Widget>("Button_17"), &page.get<Widget>("Button_14")},
           [this](int tab) { showTab(tab); })
 {
-    get<Widget>("Button_close").onTap([this] {
-        removeSelf();
-        closed(Leads::back);
-    });
+    get<Widget>("Button_close").onTap([this] { close(Leads::back); });
     addDays();
     showDay(day);
     if (day > daysInSight)
         dayBar.jumpTo({.x = 100});
 }
 
+void CarnivalDayLayer::close(Leads where)
+{
+    removeSelf();
+    closed(where);
+}
+
 void CarnivalDayLayer::addDays()
 {
-    for (int day = 1; day <= Carnival::days; ++day) {
-        auto& button = days.add(text::format("Icon-Roll%d-ip.png", {day}), [this, day] {
+    for (int day = 1; day <= Carnival::days; ++day)
+        days.add(text::format("Icon-Roll%d-ip.png", {day}), [this, day] {
             if (day != shownDay)
                 showDay(day);
         });
-        setAvailable(button, day <= carnival.reached);
-    }
+    lockDays();
+}
+
+void CarnivalDayLayer::lockDays()
+{
+    for (int day = 1; day <= Carnival::days; ++day)
+        setAvailable(dynamic_cast<Widget&>(*dayBar.child(day)), day <= carnival.reached);
+}
+
+bool CarnivalDayLayer::showAnew()
+{
+    carnival = {};
+    lockDays();
+    const double place = list.percentY();
+    showTab(tabs.chosen());
+    list.jumpTo({.y = place});
+    return true;
 }
 
 void CarnivalDayLayer::showDay(int day)
@@ -78,7 +95,7 @@ void CarnivalDayLayer::showTab(int tab)
 {
     list.removeChildren();
     if (tab == 1)
-        showDailyGifts(list, carnival, shownDay, [this] { closed(Leads::away); });
+        showDailyGifts(list, carnival, shownDay, [this] { close(Leads::away); });
     else
         showDayTasks(list, carnival, Carnival::tasks(shownDay, taskTabs[tab - 2].kind));
     list.lineUp(4);

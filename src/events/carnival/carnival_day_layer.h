@@ -14,14 +14,18 @@ class CarnivalDayLayer : public BasicLayer {
 public:
     // It closes, and the user goes back to the cards, or away to pay.
     enum class Leads { back, away };
-    CarnivalDayLayer(const Carnival& shown, int day, std::function<void(Leads)> onClose);
+    CarnivalDayLayer(int day, std::function<void(Leads)> onClose);
+
+    bool showAnew() override; // the day that he has chosen
 
 private:
+    void close(Leads where);
     void addDays();
+    void lockDays(); // those that haven't been reached yet
     void showDay(int day);
     void showTab(int tab);
 
-    const Carnival& carnival;
+    Carnival carnival;
     const std::function<void(Leads)> closed;
     ScrollView& dayBar;
     ActivityTabs days;

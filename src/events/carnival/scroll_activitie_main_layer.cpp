@@ -113,13 +113,14 @@ void ScrollActivitieMainLayer::markNews()
 
 void ScrollActivitieMainLayer::openDay(int day)
 {
-    startPage.setVisible(false);
-    make<CarnivalDayLayer>(carnival, day, [this](CarnivalDayLayer::Leads where) {
+    const auto closed = [this](CarnivalDayLayer::Leads where) {
         if (where == CarnivalDayLayer::Leads::away)
             return removeSelf();
         startPage.setVisible(true);
         markNews();
-    });
+    };
+    startPage.setVisible(false);
+    SceneManager::openLayer([=] { return std::make_shared<CarnivalDayLayer>(day, closed); }, z());
 }
 
 void ScrollActivitieMainLayer::close()

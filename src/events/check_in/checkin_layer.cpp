@@ -7,9 +7,9 @@
 #include "foundation/game_texts.h"
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
+#include "foundation/renewal.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
-#include "hub/town/event_windows.h"
 #include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/new_guide_manager.h"
@@ -106,16 +106,13 @@ void CheckinLayer::showSuccess(const std::shared_ptr<Widget>& cell)
         leadOut();
     });
     stage::runningScene()->add(layer, heights::popup);
-    success = layer;
 }
 
 // After midnight there is another day to sign in for. What the user has just got he may look at first.
 void CheckinLayer::followDay()
 {
-    if (day == today() || !success.expired())
-        return;
-    removeSelf();
-    eventWindows::openCheckIn();
+    if (day != today())
+        renewal::outdate(*this);
 }
 
 void CheckinLayer::close()

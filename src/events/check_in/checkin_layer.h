@@ -32,5 +32,4 @@ private:
     LuxuryRounds rounds;
     Tabs tabs;
     std::string day; // for which it is shown
-    std::weak_ptr<Node> success;
 };

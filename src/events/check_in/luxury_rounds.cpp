@@ -14,8 +14,8 @@
 namespace {
 
 constexpr int rounds = 25;
-constexpr int notPaid = 0, ready = 1; // states of the day's round; the third is that it has been taken
-constexpr int pack = 15;              // as a thing with an icon
+constexpr int notPaid = 0, ready = 1, hasTaken = 2; // states of the day's round
+constexpr int pack = 15;                            // as a thing with an icon
 
 Value gift() // the same in each round
 {
@@ -67,6 +67,7 @@ void LuxuryRounds::take(int round, Widget& cell) const
 {
     if (!Actions::MoneySignReq(round))
         return;
+    SceneManager::getKeepData("MoneySignInfoRes").set("nstate", hasTaken);
     cell.setTouchable(false);
     rewardCells::markDone(cell);
     taken();

@@ -8,6 +8,7 @@
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
+#include "foundation/user_data.h"
 #include "protocol/actions/events.h"
 
 namespace {
@@ -118,6 +119,18 @@ void SignCalendar::signIn(int day)
     rewardCells::showCount(*copy, count);
     kept::receive(Value::list({{{"res_id", reward["normal_id"]}, {"res_val", count}}}));
 
-    showState(day, SceneManager::getKeepData("SignRes")["cur_sign"].integer());
+    const int times = SceneManager::getKeepData("SignRes")["cur_sign"].integer();
+    noteSigning(day, times);
+    showState(day, times);
     signedIn(copy, reward["normal_id"]);
+}
+
+// As the server would tell it now.
+void SignCalendar::noteSigning(int day, int times) const
+{
+    if (!info.has("sign_vec"))
+        info.set("sign_vec", Value::list());
+    info["sign_vec"].setAt(std::size_t(day), times);
+    info.set("cur_idx", day);
+    info.set("last_sign_time", cUserData::serverNow());
 }

@@ -35,8 +35,9 @@ private:
     State stateOf(int day, int times) const;
     void showState(int day, int times);
     void signIn(int day);
+    void noteSigning(int day, int times) const;
 
-    const Value info, days; // the reply, and the table of rewards
+    const Value info, days; // the kept reply, and the table of rewards
     const int vipLevel, todaysDay;
     const Signed signedIn;
     std::vector<Widget*> cells;

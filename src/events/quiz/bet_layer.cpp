@@ -59,7 +59,7 @@ QuizBetLayer::QuizBetLayer(std::shared_ptr<QuizRow> shownRow, Side chosenSide)
     get<Widget>("Button_Left").onTap([this] { setCount(count - 1); });
     get<Widget>("Button_Right").onTap([this] { setCount(count + 1); });
     get<Widget>("Button").onTap([this] { confirm(); });
-    get<Widget>("Button_01").onTap([this] { showQuizHistory(row->record(), false); });
+    get<Widget>("Button_01").onTap([this] { showQuizHistory(row->record()["quiz_id"]); });
     get<Widget>("Button_close").onTap([] { SceneManager::removeCurLayer(); });
 }
 
@@ -124,18 +124,17 @@ void QuizBetLayer::goToDiamondShop()
     if (!Actions::VipShopInfoReq() || !Actions::DiamondShopInfoReq())
         return;
     const auto tell = [dialog = weak_from_this()](const Value&) {
-        if (const auto open = dialog.lock())
-            static_cast<QuizBetLayer&>(*open).countTickets();
+        if (const auto open = dialog.lock(); open && Actions::NewQuizInfoReq())
+            static_cast<QuizBetLayer&>(*open).showAnew();
     };
     SceneManager::openLayer("vip_shop", true, tell, heights::popup);
 }
 
-void QuizBetLayer::countTickets()
+bool QuizBetLayer::showAnew()
 {
-    if (!Actions::NewQuizInfoReq())
-        return;
     row->tickets().held = SceneManager::getKeepData("NewQuizInfoRes")["ticket_count"].integer();
     showCount();
+    return true;
 }
 
 // --- whether he really wants to

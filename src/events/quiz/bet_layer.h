@@ -23,6 +23,8 @@ class QuizBetLayer : public QuizDialog {
 public:
     QuizBetLayer(std::shared_ptr<QuizRow> shownRow, quiz::Side chosenSide);
 
+    bool showAnew() override; // with what he has typed
+
 private:
     EditBox& makeBox() const;
     void typed(const std::string& text);
@@ -31,7 +33,6 @@ private:
     void confirm();
     void showTipsQuizConfirm();
     void goToDiamondShop();
-    void countTickets();
 
     const int remaining; // he may stake so many more
     int count;

@@ -1,7 +1,5 @@
 #include "events/quiz/history_layer.h"
 
-#include <utility>
-
 #include "core/clock.h"
 #include "core/text.h"
 #include "engine/layout.h"
@@ -9,6 +7,7 @@
 #include "events/lines.h"
 #include "events/quiz/quiz.h"
 #include "foundation/heights.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
@@ -30,15 +29,16 @@ void centreUnder(const Node& above, Node& below)
 
 }
 
-void showQuizHistory(const Value& quiz, bool ended)
+void showQuizHistory(const Value& quizId)
 {
-    SceneManager::openLayer([=] { return std::make_shared<QuizHistoryLayer>(quiz, ended); }, heights::popup);
+    SceneManager::openLayer([quizId] { return std::make_shared<QuizHistoryLayer>(quizId); }, heights::popup);
 }
 
-QuizHistoryLayer::QuizHistoryLayer(Value shownQuiz, bool hasEnded)
+QuizHistoryLayer::QuizHistoryLayer(const Value& quizId)
     : BasicLayer("PVP_Qualifying_Rule_For_Quiz_History_01_BG.json")
-    , quiz(std::move(shownQuiz))
-    , ended(hasEnded)
+    , quiz(Global_Config::getTableCell(
+          SceneManager::getKeepData("NewQuizInfoRes")["quiz_list"], "quiz_id", quizId))
+    , ended(quiz::isDecided(quiz))
 {
     get<Widget>("Button_Close_0").onTap([this] { removeSelf(); });
     const auto content = layouts::get("PVP_Qualifying_Rule_For_Quiz_History_01.json");

@@ -6,7 +6,7 @@
 
 class QuizHistoryLayer : public BasicLayer {
 public:
-    QuizHistoryLayer(Value shownQuiz, bool hasEnded);
+    explicit QuizHistoryLayer(const Value& quizId);
 
 private:
     void showQuiz(const Widget& summary) const;
@@ -14,7 +14,7 @@ private:
     static void showNone(const Widget& row);
 
     const Value quiz;
-    const bool ended; // else it tells what he can expect
+    const bool ended; // else the popup tells what he can expect
 };
 
-void showQuizHistory(const Value& quiz, bool ended);
+void showQuizHistory(const Value& quizId);

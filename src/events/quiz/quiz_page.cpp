@@ -16,12 +16,18 @@ namespace {
 
 constexpr double rowGap = 4;
 
+double creationOf(const Value& quiz)
+{
+    const double time = quiz["create_time"].number();
+    return time != 0 ? time : quiz["start_time"].number();
+}
+
 // Those that are still open come first, and the newest of each.
 bool comesBefore(const Value& a, const Value& b)
 {
     if (quiz::isDecided(a) != quiz::isDecided(b))
         return quiz::isDecided(b);
-    return a["create_time"].number() > b["create_time"].number();
+    return creationOf(a) > creationOf(b);
 }
 
 }
@@ -40,9 +46,6 @@ void QuizPage::showQuizzes(const Value& info)
     const auto tickets = std::make_shared<QuizTickets>(QuizTickets{.held = info["ticket_count"].integer(),
         .perQuiz = info["bet_limit"].integer(),
         .vipLevel = window.vipLevel});
-    for (const Value& quiz : info["quiz_list"])
-        if (quiz["create_time"].number() == 0)
-            quiz.set("create_time", quiz["start_time"]);
     auto& list = get<ScrollView>("ScrollView");
     for (const Value& quiz : mylib::sorted(info["quiz_list"], comesBefore))
         list.make<QuizRow>(quiz, tickets);

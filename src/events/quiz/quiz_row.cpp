@@ -11,7 +11,9 @@
 #include "events/quiz/bet_layer.h"
 #include "events/quiz/history_layer.h"
 #include "foundation/game_texts.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
+#include "foundation/renewal.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/events.h"
@@ -21,6 +23,11 @@ namespace {
 using quiz::Side;
 
 constexpr int noClub = 31; // its logo stands for all that are no clubs
+
+Value info()
+{
+    return SceneManager::getKeepData("NewQuizInfoRes");
+}
 
 Widget& addLayout(Node& row)
 {
@@ -122,7 +129,7 @@ void QuizRow::nameButtons()
 void QuizRow::press(Side side)
 {
     if (quiz::isDecided(known) || !known["can_confirm"])
-        showQuizHistory(known, quiz::isDecided(known));
+        showQuizHistory(known["quiz_id"]);
     else
         showTipsQuiz(side);
 }
@@ -130,9 +137,10 @@ void QuizRow::press(Side side)
 void QuizRow::showTipsQuiz(Side side)
 {
     getTheLatestQuiz();
-    SceneManager::addLayer(
-        std::make_shared<QuizBetLayer>(std::static_pointer_cast<QuizRow>(shared_from_this()), side),
-        heights::popup);
+    const auto dialog = renewal::make([side, row = std::static_pointer_cast<QuizRow>(shared_from_this())] {
+        return std::make_shared<QuizBetLayer>(row, side);
+    });
+    SceneManager::addLayer(dialog, heights::popup);
 }
 
 void QuizRow::getTheLatestQuiz()
@@ -146,6 +154,9 @@ void QuizRow::update(const Value& latest)
     if (!latest)
         return;
     known = latest;
+    const Value all = info()["quiz_list"];
+    if (const std::size_t place = lists::placeOf(all, "quiz_id", known["quiz_id"]))
+        all.setAt(place, known);
     updateQuizUI();
 }
 
@@ -156,6 +167,7 @@ void QuizRow::stake(Side side, int count)
         return;
     const Value reply = SceneManager::getKeepData("NewQuizConfirmRes");
     own->held = reply["ticket_count"].integer();
+    info().set("ticket_count", own->held);
     update(reply["quiz_info"]);
     Half& half = isLeft ? left : right;
     half.stakes.tickets += count;

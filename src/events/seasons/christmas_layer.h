@@ -2,6 +2,7 @@
 #pragma once
 
 #include "events/seasons/season_layer.h"
+#include "hub/town/event_windows.h"
 
 class ChristmasLayer : public SeasonLayer {
 public:
@@ -14,8 +15,8 @@ public:
     void upTicket(double more) const; // does nothing while the quiz isn't on
 
 private:
-    void openAnew(int activity) const override
+    std::shared_ptr<Node> openAnew(int activity) const override
     {
-        openAs("XMAS_activitie_mian_layer", ModeOpenManager::Kind::xmas, activity);
+        return eventWindows::openChristmas(activity);
     }
 };

@@ -83,18 +83,19 @@ public:
 // What is given for each further right bet, and the button that claims it.
 class RewardsLayer : public BasicLayer {
 public:
-    RewardsLayer(ChristmasQuizPage& shownIn, int rightBets)
+    explicit RewardsLayer(ChristmasQuizPage& shownIn)
         : BasicLayer("Activitie_Quizzes_Reward.json")
         , page(shownIn)
     {
+        const Value quizzes = info()["user_quiz_list"];
+        const auto rightBets = std::count_if(quizzes.begin(), quizzes.end(), isRight);
         get<Widget>("Button_close").onTap([this] { removeSelf(); });
         auto& button = get<Widget>("Image_Chat_Bubble/get_Button");
         button.onTap([this] { claim(); });
-        const Value quizzes = info()["user_quiz_list"];
         const bool isAnyOver = std::any_of(
             quizzes.begin(), quizzes.end(), [](const Value& quiz) { return quiz["result"].integer() != 0; });
         setAvailable(button, isAnyOver || rightBets > 0);
-        button.get<Widget>("Label_3").setText(rightBets > 0 ? text::format("%d场奖励", {rightBets})
+        button.get<Widget>("Label_3").setText(rightBets > 0 ? text::format("%d场奖励", {double(rightBets)})
                 : isAnyOver                                 ? "下周竞猜"
                                                             : "等待结果");
         showTable();
@@ -157,9 +158,11 @@ ChristmasQuizPage::ChristmasQuizPage(ChristmasLayer& shownIn)
     auto& more = get<Widget>("Button_Blue_Normal_Gain");
     more.onTap([this] { window.jumpTo(event_ids::rebate); });
     setAvailable(more, window.isOpen(event_ids::rebate));
-    get<Widget>("Button_Blue_Normal_Awards").onTap([this] { window.make<RewardsLayer>(*this, rightBets); });
+    get<Widget>("Button_Blue_Normal_Awards").onTap([this] {
+        window.openPopup([this] { return std::make_shared<RewardsLayer>(*this); });
+    });
     get<Widget>("Button_Blue_Normal_Rules").onTap([this] {
-        window.make<SheetLayer>("Guess_Reward.json", "bg/Label", rules);
+        window.openPopup([] { return std::make_shared<SheetLayer>("Guess_Reward.json", "bg/Label", rules); });
     });
     show();
 }
@@ -168,13 +171,10 @@ void ChristmasQuizPage::show()
 {
     get<Widget>("num").setText("剩余竞猜卷：" + text::number(ChristmasLayer::tickets()));
     setAvailable(get<Widget>("Button_Blue_Normal_Free"), info()["can_get_ticket"].truth());
-    rightBets = 0;
     auto& list = get<ScrollView>("ScrollView_Quizzes");
     list.removeChildren();
-    for (const Value& quiz : info()["user_quiz_list"]) {
+    for (const Value& quiz : info()["user_quiz_list"])
         addMatch(quiz);
-        rightBets += isRight(quiz);
-    }
     list.lineUp(rowGap);
     list.jumpTo({.y = 0});
 }
@@ -209,13 +209,15 @@ void ChristmasQuizPage::askForBet(Widget& button, const Value& bet, const Value&
 {
     if (ChristmasLayer::tickets() <= 0)
         return tips_layer::createFadeTips("竞猜卷不足");
-    window.make<BetLayer>(global_data::all_club_data[club], [this, &button, bet] {
+    const auto place = [this, &button, bet] {
         if (!Actions::ConfirmQuizReq(Value::list({bet})))
             return false;
         markAsBacked(button);
         window.setTickets(SceneManager::getKeepData("ConfirmQuizRes").number());
         return true;
-    });
+    };
+    window.openPopup(
+        [place, club] { return std::make_shared<BetLayer>(global_data::all_club_data[club], place); });
 }
 
 void ChristmasQuizPage::takeFreeTicket()

@@ -17,5 +17,4 @@ private:
     void takeFreeTicket();
 
     ChristmasLayer& window;
-    int rightBets = 0; // one for each match that the user was right about
 };

@@ -78,8 +78,8 @@ void ChristmasShopPage::ask(const Goods& goods)
     const Value offered{{"id", goods.row["item_id"]}, {"price_type", goods.row["price_type"]},
         {"price", goods.row["total_price"]}, {"item_num", goods.row["num"]}, {"linked_obj", goods.state},
         {"compact", game_config::IS_XMAS_VERSION}};
-    window.add(SceneManager::createLayer(
-        "shop_item_info_layer", offered, [this, &goods](const Value&) { buy(goods); }));
+    SceneManager::openLayer(
+        "shop_item_info_layer", offered, [this, &goods](const Value&) { buy(goods); }, window.z());
 }
 
 void ChristmasShopPage::buy(const Goods& goods)
@@ -94,7 +94,7 @@ BallShopPage::BallShopPage(ChristmasLayer& shownIn)
     : ChristmasShopPage(shownIn, "chr_Activitie_Ball_Shop.json")
 {
     get<Widget>("Text").setText(ballShopText);
-    get<Widget>("Button_Check_Reward").onTap([this] { showChapterRewards(); });
+    get<Widget>("Button_Check_Reward").onTap([this] { window.openPopup(chapterRewards); });
     showBalls();
     offer(true, ballPlaces);
 }
@@ -112,18 +112,19 @@ void BallShopPage::paid(const Goods& goods)
     refreshInventory(goods.row["item_id"]);
 }
 
-void BallShopPage::showChapterRewards()
+std::shared_ptr<Node> BallShopPage::chapterRewards()
 {
-    const auto& sheet = window.make<SheetLayer>(
+    auto sheet = std::make_shared<SheetLayer>(
         "Check_Reward.json", "title", "活动期间每章JRV训练赛可获得如下对应奖励，奖励将以邮件形式发送到邮箱");
     const Value task = global_data::operations_task[trainingTask];
     for (std::size_t n = 1; n <= task["Num_id"].size(); ++n) {
-        const auto* const line = sheet.find<Widget>("Pass_Level_" + std::to_string(n));
+        const auto* const line = sheet->find<Widget>("Pass_Level_" + std::to_string(n));
         if (!line)
-            return;
+            break;
         line->get<Widget>("Label").setText(task["Details"].at(n).text());
         line->get<Widget>("Label_num").setText("x" + task["Diamond"].at(n).text());
     }
+    return sheet;
 }
 
 // --- for gold and diamonds

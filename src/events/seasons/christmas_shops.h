@@ -37,7 +37,7 @@ public:
 private:
     void paid(const Goods& goods) override;
     void showBalls();
-    void showChapterRewards();
+    static std::shared_ptr<Node> chapterRewards();
 };
 
 class EquipmentShopPage : public ChristmasShopPage {

@@ -8,7 +8,6 @@
 #include "foundation/data/thing_ids.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
-#include "hub/town/event_windows.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "events/seasons/season_layer.h"
+#include "hub/town/event_windows.h"
 
 class NewYearLayer : public SeasonLayer {
 public:
@@ -16,8 +17,8 @@ public:
     const Value activities; // the activity.ActivityInfoRes at the time of opening
 
 private:
-    void openAnew(int activity) const override
+    std::shared_ptr<Node> openAnew(int activity) const override
     {
-        openAs("NY_activitie_mian_layer", ModeOpenManager::Kind::newYear, activity);
+        return eventWindows::openNewYear(activity);
     }
 };

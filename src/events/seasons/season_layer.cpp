@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 
 SeasonLayer::SeasonLayer(std::string_view layout, Value openActivities)
@@ -16,14 +15,6 @@ SeasonLayer::SeasonLayer(std::string_view layout, Value openActivities)
 bool SeasonLayer::isOpen(int activity) const
 {
     return mylib::index(open, std::to_string(activity)) > 0;
-}
-
-void SeasonLayer::openAs(std::string_view name, ModeOpenManager::Kind kind, int activity)
-{
-    const Value open = ModeOpenManager::activitie_mode(kind);
-    if (open.empty())
-        return mylib::showAlert("活动已经结束");
-    SceneManager::openLayer(name, {{"open", open}, {"activity", activity}}, {}, heights::window);
 }
 
 void SeasonLayer::jumpTo(int activity)

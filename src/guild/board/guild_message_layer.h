@@ -9,6 +9,8 @@ class GuildMessageLayer : public BasicLayer {
 public:
     explicit GuildMessageLayer(const Value& guildId);
 
+    bool showAnew() override { return true; } // it shows nothing that is the user's
+
 private:
     void upMessageList();
     void post();

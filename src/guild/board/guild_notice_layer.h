@@ -3,14 +3,14 @@
 #pragma once
 
 #include "engine/edit_box.h"
-#include "foundation/basic_layer.h"
+#include "guild/guild_editor.h"
 
-class GuildNoticeLayer : public BasicLayer {
+class GuildNoticeLayer : public GuildEditor {
 public:
     GuildNoticeLayer();
 
 private:
-    void save();
+    void confirm();
 
     EditBox& manifesto;
 };

@@ -66,9 +66,9 @@ void updateBrief(const Value& guild, const Value& told)
 
 }
 
-GuildSponsorLayer::GuildSponsorLayer(const Value& guild, const SceneManager::Answer& closed)
+GuildSponsorLayer::GuildSponsorLayer(const SceneManager::Answer& closed)
     : BasicLayer("JRV_Union_Menmber_Sponsor.json")
-    , guild_info(guild ? guild : Value::record())
+    , guild_info(guild::brief())
     , netdata(SceneManager::getKeepData("association.GetSponsorTimesRes"))
     , onClose(closed)
 {
@@ -90,6 +90,7 @@ GuildSponsorLayer::GuildSponsorLayer(const Value& guild, const SceneManager::Ans
 
 bool GuildSponsorLayer::showAnew()
 {
+    guild_info = guild::brief();
     netdata = SceneManager::getKeepData("association.GetSponsorTimesRes");
     updateBrief(guild_info, netdata["brief"]);
     setInfo();

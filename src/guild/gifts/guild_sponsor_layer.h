@@ -11,7 +11,7 @@
 class GuildSponsorLayer : public BasicLayer {
 public:
     // The guild's record is kept up to date; `closed` is told which tier the user has given, 0 for none.
-    GuildSponsorLayer(const Value& guild, const SceneManager::Answer& closed);
+    explicit GuildSponsorLayer(const SceneManager::Answer& closed);
 
     bool showAnew() override;
 
@@ -31,8 +31,7 @@ private:
     bool canPay(const Value& terms) const;
     int timesLeft() const;
 
-    const Value guild_info;
-    Value netdata; // the kept reply
+    Value guild_info, netdata; // the kept record and reply
     const SceneManager::Answer onClose;
     int sponsor_return_type = 0;
     std::array<EffectPtr, boxes> glows; // made when first needed

@@ -17,10 +17,10 @@ using ModeOpenManager::isOpen;
 using ModeOpenManager::Kind;
 
 // The tutorial's overlay, which has led there, would lie over the window.
-void openWindow(std::string_view name, const Value& argument = {})
+std::shared_ptr<Node> openWindow(std::string_view name, const Value& argument = {})
 {
     GuideManager::removeGuide();
-    SceneManager::openLayer(name, argument, {}, heights::window);
+    return SceneManager::openLayer(name, argument, {}, heights::window);
 }
 
 // What was known before counts on when the server refuses to tell. When it doesn't answer, nothing opens.
@@ -36,12 +36,13 @@ bool knowsPayRewards()
         || Actions::TotalPayRewardInfoReq();
 }
 
-void openActivityWindow(bool knowsPay, const Value& activity = {})
+std::shared_ptr<Node> openActivityWindow(bool knowsPay, const Value& activity = {})
 {
     const bool knowsGathering
         = !isOpen(Kind::normal, event_ids::gathering) || Actions::OptActivityInfoReq(event_ids::gathering);
-    if (Actions::RewardTaskInfoReq() && knowsPay && knowsGathering)
-        openWindow("activitie_main_layer", activity);
+    return Actions::RewardTaskInfoReq() && knowsPay && knowsGathering
+        ? openWindow("activitie_main_layer", activity)
+        : nullptr;
 }
 
 }
@@ -70,64 +71,73 @@ bool isActivityOpen(int id)
     return isOpen(Kind::normal, id) || (id == totalPayActivity && hasTotalPay());
 }
 
-void openActivities()
+std::shared_ptr<Node> openActivities()
 {
     if (!knowsActivities())
-        return;
+        return nullptr;
     const bool knowsPay = knowsPayRewards();
     if (isOpen(Kind::normal))
-        openActivityWindow(knowsPay);
-    else
-        mylib::showAlert("暂无开放活动");
+        return openActivityWindow(knowsPay);
+    mylib::showAlert("暂无开放活动");
+    return nullptr;
 }
 
-void jump_activitie_main_layer(int activity)
+std::shared_ptr<Node> jump_activitie_main_layer(int activity)
 {
     if (!knowsActivities())
-        return;
+        return nullptr;
     const bool knowsPay = knowsPayRewards();
     if (isActivityOpen(activity))
-        openActivityWindow(knowsPay, activity);
-    else
-        mylib::showAlert("该活动已经结束", [activity] {
-            SceneManager::notifyUpdateUI("activityEnded", activity);
-            showActivityList();
-        });
+        return openActivityWindow(knowsPay, activity);
+    mylib::showAlert("该活动已经结束", [activity] {
+        SceneManager::notifyUpdateUI("activityEnded", activity);
+        showActivityList();
+    });
+    return nullptr;
 }
 
 void showActivityList()
 {
-    if (!isOpen(Kind::normal))
-        return;
-    if (const auto list = SceneManager::createLayer("activitie_layer"))
-        SceneManager::addLayer(list);
+    if (isOpen(Kind::normal))
+        SceneManager::addLayerClass("activitie_layer");
 }
 
-bool openNewYear(const Value& activity)
+bool isNewYearOn()
+{
+    return isOpen(Kind::newYear) || hasTotalPay();
+}
+
+std::shared_ptr<Node> openNewYear(const Value& activity)
 {
     if (!knowsActivities())
-        return true;
+        return nullptr;
     const Value open = ModeOpenManager::activitie_mode(Kind::newYear);
     const bool knowsShop = open.empty() || Actions::OptShopInfoReq();
     const bool knowsPay = !hasTotalPay() || Actions::TotalPayRewardInfoReq();
-    if (open.empty() && !hasTotalPay())
-        return false;
-    if (Actions::ItemInfoReq() && knowsShop && knowsPay)
-        openWindow("NY_activitie_mian_layer", {{"open", open}, {"activity", activity}});
-    return true;
+    if (!isNewYearOn())
+        mylib::showAlert("春节活动已经结束");
+    else if (Actions::ItemInfoReq() && knowsShop && knowsPay)
+        return openWindow("NY_activitie_mian_layer", {{"open", open}, {"activity", activity}});
+    return nullptr;
 }
 
-void openChristmas()
+std::shared_ptr<Node> openChristmas(const Value& activity)
 {
-    if (!knowsActivities() || !isOpen(Kind::xmas))
-        return;
+    if (!knowsActivities())
+        return nullptr;
+    if (!isOpen(Kind::xmas)) {
+        mylib::showAlert("活动已经结束");
+        return nullptr;
+    }
     const bool knowsQuiz = !isOpen(Kind::xmas, event_ids::quiz) || Actions::XmasQuizInfoReq();
     const bool knowsPay = !isOpen(Kind::xmas, event_ids::rebate) || Actions::TotalPayRewardInfoReq();
     const bool hasShop
         = isOpen(Kind::xmas, event_ids::shopForCurrencies) || isOpen(Kind::xmas, event_ids::shopForItems);
     const bool knowsShop = !hasShop || Actions::OptShopInfoReq();
-    if (Actions::EquipInfoReq() && Actions::ItemInfoReq() && knowsQuiz && knowsPay && knowsShop)
-        openWindow("XMAS_activitie_mian_layer", {{"open", ModeOpenManager::activitie_mode(Kind::xmas)}});
+    if (!Actions::EquipInfoReq() || !Actions::ItemInfoReq() || !knowsQuiz || !knowsPay || !knowsShop)
+        return nullptr;
+    return openWindow("XMAS_activitie_mian_layer",
+        {{"open", ModeOpenManager::activitie_mode(Kind::xmas)}, {"activity", activity}});
 }
 
 }

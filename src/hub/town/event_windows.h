@@ -2,7 +2,10 @@
 // any of it, the user has been told why and nothing opens.
 #pragma once
 
+#include <memory>
+
 #include "core/value.h"
+#include "engine/node.h"
 
 namespace eventWindows {
 
@@ -15,10 +18,12 @@ inline constexpr int totalPayActivity = 50000;
 bool isActivityOpen(int id); // it has a page in the activity window
 
 void showActivityList(); // when there are any
-void openActivities();
-// The activity window at one of them. When that is over the user is told, and sees the list of the others.
-void jump_activitie_main_layer(int activity);
-bool openNewYear(const Value& activity = {}); // at a certain one; false when it is over
-void openChristmas();
+// These answer the window. When its events are over, the user is told.
+std::shared_ptr<Node> openActivities();
+// The activity window at one of them. When that is over he sees the list of the others.
+std::shared_ptr<Node> jump_activitie_main_layer(int activity);
+bool isNewYearOn();
+std::shared_ptr<Node> openNewYear(const Value& activity = {}); // at a certain one
+std::shared_ptr<Node> openChristmas(const Value& activity = {});
 
 }

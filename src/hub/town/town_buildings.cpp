@@ -29,16 +29,15 @@
 namespace {
 
 using Global_Config::isModeUnLock;
-using SceneManager::getKeepData;
 using SceneManager::tranforScene;
 
 constexpr int always = 0; // opens at no level
 
 // The tutorial's overlay, which may have led there, would lie over the layer.
-void addLayerWithoutGuide(std::string_view name, const Value& content)
+void addLayerWithoutGuide(std::string_view name)
 {
     GuideManager::removeGuide();
-    SceneManager::addLayerClass(name, content);
+    SceneManager::addLayerClass(name);
 }
 
 // --- what the buildings lead to
@@ -46,7 +45,7 @@ void addLayerWithoutGuide(std::string_view name, const Value& content)
 void openMail()
 {
     if (Actions::MailListReq())
-        addLayerWithoutGuide("mail_layer", getKeepData("MailListRes"));
+        addLayerWithoutGuide("mail_layer");
 }
 
 void openVipTrials()
@@ -137,10 +136,8 @@ void showLock(const Widget& place, int unlock)
     const bool isLocked = kept::userLevel() < level;
     auto& lock = place.get<Widget>("Level_BG");
     lock.setVisible(isLocked);
-    if (!isLocked)
-        return;
     lock.get<Widget>("Level").setText(text::format("%d级开启", {level}));
-    place.get<Widget>("Text").setProgram(programs::get(cShader::gray));
+    setGrey(place.get<Widget>("Text"), isLocked);
 }
 
 // --- the menus
@@ -148,13 +145,13 @@ void showLock(const Widget& place, int unlock)
 void openTasks()
 {
     if (isModeUnLock(unlock_ids::missions) && Actions::TaskInfoReq())
-        addLayerWithoutGuide("task_layer", getKeepData("TaskInfoRes"));
+        addLayerWithoutGuide("task_layer");
 }
 
 void openAchievements()
 {
     if (isModeUnLock(unlock_ids::achievements) && Actions::AchievementInfoReq())
-        addLayerWithoutGuide("achievement_layer", getKeepData("task.AchievementInfoRes"));
+        addLayerWithoutGuide("achievement_layer");
 }
 
 struct MenuKey {
@@ -187,7 +184,6 @@ void openBuildings(const Node& layout, TownMap& map, TownControls& controls)
             becomeScenery(building, place);
             continue;
         }
-        showLock(place, building.unlock);
         map.add({.place = &place,
             .open =
                 [&building] {
@@ -197,6 +193,14 @@ void openBuildings(const Node& layout, TownMap& map, TownControls& controls)
             .pulsing = place.findNode("Node_Light"),
             .opensAtOnce = building.opensAtOnce});
     }
+    showLocks(layout);
+}
+
+void showLocks(const Node& layout)
+{
+    for (const Building& building : buildings)
+        if (!isScenery(building))
+            showLock(layout.get<Widget>(building.place), building.unlock);
 }
 
 void openBuilding(std::string_view name)

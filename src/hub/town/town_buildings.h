@@ -19,5 +19,6 @@ private:
 };
 
 void openBuildings(const Node& layout, TownMap& map, TownControls& controls);
+void showLocks(const Node& layout);       // as the user's level is now
 void openBuilding(std::string_view name); // by that name, from anywhere, whatever the user's level
 void openMenus(const Node& layout, TownControls& controls);

@@ -39,16 +39,6 @@ std::function<bool()> isKeptOn(std::string_view key)
     return [key] { return getKeepData(key).truth(); };
 }
 
-Widget& copyOf(const Widget& button, std::string_view picture, std::string_view caption)
-{
-    const std::shared_ptr<Widget> copy = button.clone();
-    copy->get<Image>("Image_Icon").setPicture(picture);
-    copy->get<Widget>("Text_Name").setText(caption);
-    copy->setVisible(true);
-    button.parent()->add(copy);
-    return *copy;
-}
-
 bool hasDoubleExperience()
 {
     const double end = kept::userInfo()["double_exp_end"].number();
@@ -57,39 +47,67 @@ bool hasDoubleExperience()
 
 }
 
-TownEvents::TownEvents(const Node& layout)
-    : signButton(layout.get<Widget>("Button_comment"))
+TownEvents::TownEvents(const Node& ownLayout)
+    : signButton(ownLayout.get<Widget>("Button_comment"))
+    , layout(ownLayout)
     , activityButton(layout.get<Widget>("Button_Activity"))
+    , rechargeButton(layout.get<Widget>("Button_Store"))
 {
     layout.get<Widget>("sign_charge_interface").setPosition(layout.get<Widget>("Panel_userinfo").position());
-    addDailyButtons(layout);
+    wireDailyButtons();
+    if (Actions::ActivityInfoReq())
+        removeEndedRoll();
+    show();
+}
+
+void TownEvents::show()
+{
+    for (const auto& each : added)
+        if (const auto node = each.lock())
+            node->removeSelf();
+    added.clear();
+    redDots.clear();
+    column = {};
+    addDailyButtons();
     addEvents();
-    addRoll();
-    addStarCards(layout);
+    addStarCards();
     addChristmas();
     showRedDots();
 }
 
-void TownEvents::addDailyButtons(const Node& layout)
+void TownEvents::wireDailyButtons()
 {
-    auto& rechargeButton = layout.get<Widget>("Button_Store");
     signButton.onTap(eventWindows::openCheckIn);
     activityButton.onTap(eventWindows::openActivities);
     rechargeButton.onTap(cUIProperty::openChargeLayer);
+    if (cTools::isPubAdminVersion()) {
+        mylib::lockButton(signButton);
+        mylib::lockButton(rechargeButton);
+    }
+}
+
+// The town that is being left may still show the button when the event is over.
+void TownEvents::removeEndedRoll() const
+{
+    const auto shown = roll.lock();
+    if (isOpen(Kind::roll) || !shown || !shown->onStage())
+        return;
+    shown->removeSelf();
+    signButton.after(0, [] { mylib::showAlert("活动已经结束"); }); // when this town is there
+}
+
+void TownEvents::addDailyButtons()
+{
     for (Widget* const button : {&signButton, &activityButton, &rechargeButton})
         column.add(*button);
-
     const bool canSign = Global_Config::isModeUnLock(unlock_ids::signingIn, false);
-    setAvailable(signButton, canSign);
+    if (!cTools::isPubAdminVersion())
+        setAvailable(signButton, canSign);
     if (canSign)
         light(signButton, isKeptOn("signPoint"));
     light(activityButton, [] { return getKeepData("activitePoint").truth() || townMemory().canPower; });
     light(
         add("Icon-Diamondstore-ip.png", "商店", eventWindows::openDiamondShop), isKeptOn("diamondShopPoint"));
-    if (cTools::isPubAdminVersion()) {
-        mylib::lockButton(signButton);
-        mylib::lockButton(rechargeButton);
-    }
 }
 
 void TownEvents::addEvents()
@@ -101,33 +119,22 @@ void TownEvents::addEvents()
     if (cTools::isDebugVersion())
         add("Icon-Activity-Time-Limit-ip.png", "测试",
             [] { SceneManager::openLayer("activitie_public_layer", {}, {}, heights::window); });
-    if (game_config::IS_NEWYEAR_VERSION && (isOpen(Kind::newYear) || eventWindows::hasTotalPay())) {
+    if (game_config::IS_NEWYEAR_VERSION && eventWindows::isNewYearOn()) {
         Widget& newYear = add("Icon-NewYear-Activity-ip.png", "春节", {});
         newYear.onTap([&newYear] {
-            if (eventWindows::openNewYear())
-                return;
-            mylib::showAlert("春节活动已经结束");
-            newYear.removeSelf();
+            eventWindows::openNewYear();
+            if (!eventWindows::isNewYearOn())
+                newYear.removeSelf();
         });
     }
-}
-
-// The town that is being left may still show the button when the event is over.
-void TownEvents::addRoll()
-{
-    if (!Actions::ActivityInfoReq())
-        return;
     if (isOpen(Kind::roll)) {
         Widget& button = add("Icon-All-Servicer-Orgy-ip.png", "狂欢", ModeOpenManager::createRollActivitie);
         light(button, isKeptOn("openActivitePoint"));
         roll = button.weak_from_this();
-    } else if (const auto shown = roll.lock(); shown && shown->onStage()) {
-        shown->removeSelf();
-        signButton.after(0, [] { mylib::showAlert("活动已经结束"); }); // when this town is there
     }
 }
 
-void TownEvents::addStarCards(const Node& layout)
+void TownEvents::addStarCards()
 {
     auto& upper = layout.get<Widget>("Present");
     auto& lower = layout.get<Widget>("Button_Present");
@@ -155,7 +162,18 @@ void TownEvents::addChristmas()
         return;
     Widget& button = copyOf(activityButton, "Icon-XMAS-Space-Activity-ip.png", "圣诞");
     button.setPosition(activityButton.position() + Vec2{christmasShift, 0});
-    button.onTap(eventWindows::openChristmas);
+    button.onTap([] { eventWindows::openChristmas(); });
+}
+
+Widget& TownEvents::copyOf(const Widget& button, std::string_view picture, std::string_view caption)
+{
+    const std::shared_ptr<Widget> copy = button.clone();
+    copy->get<Image>("Image_Icon").setPicture(picture);
+    copy->get<Widget>("Text_Name").setText(caption);
+    copy->setVisible(true);
+    button.parent()->add(copy);
+    added.push_back(copy);
+    return *copy;
 }
 
 Widget& TownEvents::add(std::string_view picture, std::string_view caption, std::function<void()> open)
@@ -169,6 +187,7 @@ Widget& TownEvents::add(std::string_view picture, std::string_view caption, std:
 void TownEvents::light(Widget& button, std::function<bool()> isOn)
 {
     redDots.push_back({inMiddle(button, cFX::mainMenuIcon(), lightShift), std::move(isOn)});
+    added.push_back(redDots.back().light);
 }
 
 void TownEvents::showRedDots() const

@@ -14,6 +14,7 @@ class TownEvents {
 public:
     explicit TownEvents(const Node& layout);
 
+    void show(); // those that are on now
     void showRedDots() const;
 
     void end(int activity); // it is over: its button goes
@@ -26,12 +27,14 @@ private:
         std::function<bool()> isOn;
     };
 
-    void addDailyButtons(const Node& layout);
+    void wireDailyButtons();
+    void removeEndedRoll() const;
+    void addDailyButtons();
     void addEvents();
-    void addRoll();
-    void addStarCards(const Node& layout);
+    void addStarCards();
     void addChristmas();
 
+    Widget& copyOf(const Widget& button, std::string_view picture, std::string_view caption);
     Widget& add(std::string_view picture, std::string_view caption, std::function<void()> open);
     void light(Widget& button, std::function<bool()> isOn);
 
@@ -39,7 +42,9 @@ private:
     void offerRebate();
     void takeRebate();
 
-    Widget& activityButton;
+    const Node& layout;
+    Widget &activityButton, &rechargeButton;
+    std::vector<std::weak_ptr<Node>> added; // to the layout
     SideColumn column;
     std::vector<RedDot> redDots;
     std::weak_ptr<Node> quiz, rebate;

@@ -176,6 +176,15 @@ void TownScene::updateTime()
         showNextNotice();
 }
 
+bool TownScene::showAnew()
+{
+    showLocks(layer);
+    events.show();
+    showPortrait();
+    refresh();
+    return true;
+}
+
 // The events that are on, then a reminder of the arena.
 void TownScene::tellWhatIsNew()
 {

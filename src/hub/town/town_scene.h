@@ -22,6 +22,8 @@ public:
     void onExit() override;
     void updateUI(std::string_view event, const Value& data) override;
     void updateTime() override;
+    // As it stands there: a town that came anew would tell again what the user has read.
+    bool showAnew() override;
 
 private:
     void addLogout();

@@ -5,7 +5,7 @@
 
 namespace Actions {
 
-inline const Repeatable GuildInfoReq{"association.FindAssociationReq", {"association_id"}};
+inline const UserQuestion GuildInfoReq{"association.FindAssociationReq", {"association_id"}};
 inline const UserQuestion GuildPlayerInfoReq{"association.GetAssociationReq", {"association_id"}};
 inline const Repeatable GuildApplyInfoReq{"association.GetApplyListMessageReq", {"association_id"}};
 inline constexpr Request GuildAgreeJoinReq{

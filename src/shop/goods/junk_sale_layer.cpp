@@ -6,6 +6,7 @@
 #include "foundation/game_common.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/renewal.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/user.h"
@@ -15,26 +16,35 @@ namespace {
 constexpr double gap = 10;
 constexpr Vec2 first{5, 20}; // the first cell's lower left corner
 
+Value junk()
+{
+    const Value all = Value::list();
+    for (const Value& item : kept::items())
+        if (global_data::item[item["item_template_id"]]["auto_sale"].number() > 0)
+            all.push(item.copy());
+    return all;
+}
+
 }
 
 void JunkSaleLayer::showAutoSellLayer()
 {
     kept::askItems();
-    const Value junk = Value::list();
-    for (const Value& item : kept::items())
-        if (global_data::item[item["item_template_id"]]["auto_sale"].number() > 0)
-            junk.push(item.copy());
-    if (!junk.empty())
-        SceneManager::addLayer(std::make_shared<JunkSaleLayer>(junk), heights::popup);
+    const auto offer = []() -> std::shared_ptr<Node> {
+        const Value all = junk();
+        return all.empty() ? nullptr : std::make_shared<JunkSaleLayer>(all);
+    };
+    if (const auto layer = renewal::make(offer))
+        SceneManager::addLayer(layer, heights::popup);
 }
 
-JunkSaleLayer::JunkSaleLayer(const Value& junk)
+JunkSaleLayer::JunkSaleLayer(const Value& things)
     : BasicLayer("JRV_Shop_Sold.json")
 {
     const double room = get<Widget>("Panel").size().width,
                  step = layouts::get("JRV_Shop_Sold_Equip.json")->size().width + gap;
     double gold = 0;
-    for (const Value& item : junk) {
+    for (const Value& item : things) {
         if (first.x + step * double(shown.size()) > room)
             break;
         showThing(item);

@@ -8,7 +8,7 @@ class JunkSaleLayer : public BasicLayer {
 public:
     static void showAutoSellLayer(); // if he has any
 
-    explicit JunkSaleLayer(const Value& junk); // a list of {item_template_id, item_count}
+    explicit JunkSaleLayer(const Value& things); // a list of {item_template_id, item_count}
 
 private:
     void showThing(const Value& item);

@@ -168,9 +168,7 @@ void ShopItemInfoLayer::offerCard()
     cardButton->setPosition(buyButton.position() - Vec2{besideMiddle, 0});
     buyButton.setPosition(buyButton.position() + Vec2{besideMiddle, 0});
     cardButton->setName("Button_Detail");
-    cardButton->onTap([this] {
-        SceneManager::openLayer("playertips_layer", {{"id", id}}, {}, heights::overScreen);
-    });
+    cardButton->onTap([this] { SceneManager::openLayer("playertips_layer", {{"id", id}}, {}, z() + 1); });
     buyButton.parent()->add(cardButton);
 }
 

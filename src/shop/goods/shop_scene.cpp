@@ -13,6 +13,7 @@
 #include "foundation/game_common.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/lists.h"
 #include "foundation/mylib.h"
 #include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
@@ -190,7 +191,9 @@ void ShopScene::refleshAllItemStatus()
 
 void ShopScene::updateUI(std::string_view event, const Value&)
 {
-    if (event == "currencyChanged")
+    if (event == "toldAnew")
+        renewed = {};
+    else if (event == "currencyChanged")
         after(untilPricesChange, [this](const Tick&) { refleshAllItemStatus(); });
 }
 
@@ -201,7 +204,9 @@ bool ShopScene::showAnew()
 {
     refreshes = shopInfo()["refresh_cnt"].integer();
     showFreeRefreshes();
+    const double place = list.percentY();
     recreateItemList(shopInfo()["item_list"]);
+    list.jumpTo({.y = place});
     return true;
 }
 
@@ -239,23 +244,31 @@ void ShopScene::offer(GoodsCell& cell)
         cell.priceInDice();
     const int needed = cell.goods["unlock_level"].integer();
     if (kind != SHOP_TYPE::guild || needed <= guildLevel())
-        return cell.root->onTap([this, &cell] { showDetail(cell); });
+        return cell.root->onTap([this, goods = cell.goods] { showDetail(goods); });
     cell.lock(needed);
     cell.root->onTap([] { tips_layer::createFadeTips("联盟等级不足"); });
 }
 
-void ShopScene::showDetail(GoodsCell& cell)
+void ShopScene::showDetail(const Value& goods)
 {
-    const Value& goods = cell.goods;
-    detail = SceneManager::openLayer("shop_item_info_layer",
-        {{"id", goods["item_id"]}, {"price_type", goods["price_type"]}, {"price", goods["price"]},
-            {"linked_obj", goods}, {"item_num", goods["item_num"]}},
-        [this, &cell](const Value&) { buy(cell); });
+    SceneManager::openLayer([this, goods] { return detailOf(goods); });
 }
 
-void ShopScene::buy(GoodsCell& cell)
+// None when others are on sale in their place, as after midnight.
+std::shared_ptr<Node> ShopScene::detailOf(const Value& goods)
 {
-    const Value& goods = cell.goods;
+    const Value told = shopInfo()["item_list"], id = goods["item_id"],
+                now = Global_Config::getTableCell(renewed ? renewed : told, "cell_id", goods["cell_id"]);
+    if (!(now["item_id"] == id))
+        return nullptr;
+    return SceneManager::createLayer("shop_item_info_layer",
+        {{"id", id}, {"price_type", now["price_type"]}, {"price", now["price"]}, {"linked_obj", now},
+            {"item_num", now["item_num"]}},
+        [this, now](const Value&) { buy(now); });
+}
+
+void ShopScene::buy(const Value& goods)
+{
     const Value id = goods["item_id"];
     if (kept::itemCount(id) + goods["item_num"].number() > mostOfAnItem)
         return mylib::showAlert("该物品已经达到上限，请处理后在进行操作！");
@@ -263,7 +276,7 @@ void ShopScene::buy(GoodsCell& cell)
         return mylib::showAlert("装备已经达到上限，请处理后在进行操作！");
     if (goods["has_buy"]) {
         mylib::showAlert("该商品已经售空");
-        return cell.showPrice();
+        return refleshAllItemStatus();
     }
     if (!price::isAffordable(goods))
         return mylib::showAlert("资金不足");
@@ -299,7 +312,8 @@ void ShopScene::refresh()
         return;
     const Value reply = SceneManager::getKeepData("RefreshListRes");
     refreshes = reply["refresh_cnt"].integer();
-    recreateItemList(reply["item_list"]);
+    renewed = reply["item_list"];
+    recreateItemList(renewed);
     if (const int free = freeRefreshes(); free > 0)
         shopInfo().set("free_cnt_left", free - 1);
     showFreeRefreshes();

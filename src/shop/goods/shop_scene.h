@@ -27,8 +27,9 @@ private:
     void recreateItemList(const Value& goods);
     void offer(GoodsCell& cell);
 
-    void showDetail(GoodsCell& cell);
-    void buy(GoodsCell& cell);
+    void showDetail(const Value& goods);
+    std::shared_ptr<Node> detailOf(const Value& goods);
+    void buy(const Value& goods);
     void offerRefresh();
     double refreshPrice() const;
     void refresh();
@@ -40,6 +41,6 @@ private:
     Widget& label_honor;                   // how much he has of what one pays with here
     const std::shared_ptr<Widget> pattern; // of all cells
     std::vector<std::unique_ptr<GoodsCell>> cells;
-    std::weak_ptr<Node> detail; // the popup in which he buys one of them
-    int refreshes = 0;          // that the user has asked for today
+    Value renewed;     // the goods that he has asked for, until the server tells of all anew
+    int refreshes = 0; // that the user has asked for today
 };

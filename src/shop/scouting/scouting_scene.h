@@ -17,6 +17,8 @@ public:
     explicit ScoutingScene(const Value& kinds);
 
     void updateUI(std::string_view event, const Value& data) override;
+    // It hears of all that it shows, and may just be revealing what has been drawn.
+    bool showAnew() override { return true; }
     void updateTime() override;
     void onEnter() override;
 

@@ -66,6 +66,7 @@ void fillPlace(Widget& place, int number, const Value& entry, bool isOwn)
 StarActivityLayer::StarActivityLayer()
     : BasicLayer("Limit_SuperStar.json")
     , info(SceneManager::getKeepData(infoKey))
+    , shownCycle(info["cycle_id"])
     , remaining(info["surplus_time"].number())
     , untilFree(secondsUntilFree(info))
     , stars(*this, mylib::split(cycle(info)["show_playerid"].text(), ","))
@@ -93,6 +94,27 @@ StarActivityLayer::StarActivityLayer()
         if (const double now = cUserData::serverNow(); std::exchange(second, now) != now)
             showTimes();
     });
+}
+
+// Countdowns begin when the answer comes, whatever lies over the screen then.
+void StarActivityLayer::updateUI(std::string_view event, const Value&)
+{
+    if (event == "toldAnew")
+        takeInfo();
+}
+
+void StarActivityLayer::takeInfo()
+{
+    info = SceneManager::getKeepData(infoKey);
+    remaining = Countdown(info["surplus_time"].number());
+    untilFree = Countdown(secondsUntilFree(info));
+    showRanking();
+    showTimes();
+}
+
+bool StarActivityLayer::showAnew()
+{
+    return info["cycle_id"] == shownCycle;
 }
 
 void StarActivityLayer::showRanking()

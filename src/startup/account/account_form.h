@@ -12,6 +12,7 @@
 class AccountForm : public BasicLayer {
 public:
     void onEnter() override;
+    bool showAnew() override { return true; } // it knows nothing of his club
 
 protected:
     explicit AccountForm(std::weak_ptr<Node> opener, std::string_view layout = "");

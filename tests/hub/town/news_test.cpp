@@ -5,6 +5,7 @@
 #include "hub/town/support.h"
 #include "hub/town/town_memory.h"
 #include "protocol/actions/events.h"
+#include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 
 using testing::AllOf;
@@ -42,6 +43,32 @@ TEST_F(TownNewsTest, RedDotsFollowWhatTheServerTells)
     EXPECT_FALSE(shines("Button_comment"));
     tell({{"sign_flag", true}});
     EXPECT_TRUE(shines("Button_comment"));
+}
+
+TEST_F(TownNewsTest, WhatIsToldAnewShowsInTheTownAsItStandsThere)
+{
+    const auto town = stage::runningScene();
+    const auto captions = [] {
+        std::vector<std::string> all;
+        for (const auto& button : widget("sign_charge_interface").children())
+            all.push_back(button->get<Widget>("Text_Name").text());
+        return all;
+    };
+    ASSERT_THAT(captions(), Contains("狂欢"));
+    swipe(-300);
+    const double place = widget("Panel_qualifying").screenPoint({}).x;
+    server.user("1")->info().set("level", 5);
+    (*server.world())["activity"].set("activity_list", Value::list({10009, 10003}));
+    tellAnew([] {
+        Actions::UserInfoReq();
+        Actions::ActivityInfoReq();
+    });
+    EXPECT_THAT(captions(), AllOf(Not(Contains("狂欢")), Contains("竞猜")));
+    EXPECT_EQ(text("Label_userlevel"), "5");
+    EXPECT_TRUE(isShown("Panel_qualifying/Level_BG"));
+    EXPECT_EQ(widget("Panel_qualifying").screenPoint({}).x, place);
+    EXPECT_EQ(stage::runningScene(), town);
+    EXPECT_EQ(alert(), "") << "he didn't ask for the carnival";
 }
 
 TEST_F(TownNewsTest, MealsAreServedFromOneMinuteToTheOther)

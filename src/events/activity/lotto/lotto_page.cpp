@@ -79,7 +79,6 @@ LottoPage::LottoPage(ActivitieMainLayer& shownIn)
     get<Widget>("ArtText_Shuffle").setVisible(false);
     if (!Actions::LotteryCardInfoReq() || !hasCards(replyOf("LotteryCardInfoRes")))
         return;
-    offers = replyOf("LotteryCardInfoRes")["shop_item_vec"];
     get<Widget>("Button_01").onTap([this] { offerRedeal(); });
     get<Widget>("Button_01_0").onTap([this] { openShop(); });
     get<Widget>("Button_03").onTap([this] { shuffle(); });
@@ -263,7 +262,6 @@ void LottoPage::shuffle()
 
 void LottoPage::openShop()
 {
-    if (!offers.empty())
-        stage::runningScene()->add(
-            std::make_shared<LottoShopLayer>(offers, game(), [this] { showFigures(); }), heights::window);
+    if (!replyOf("LotteryCardInfoRes")["shop_item_vec"].empty())
+        window.openPopup([this] { return std::make_shared<LottoShopLayer>([this] { showFigures(); }); });
 }

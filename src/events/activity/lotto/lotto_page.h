@@ -29,6 +29,4 @@ private:
     void redeal();
     void shuffle();
     void openShop();
-
-    Value offers; // what lotto slips buy
 };

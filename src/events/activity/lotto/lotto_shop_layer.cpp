@@ -19,19 +19,24 @@ namespace {
 constexpr int slip = 20;
 constexpr double gap = 8;
 
+Value info()
+{
+    return SceneManager::getKeepData("activity.LotteryCardInfoRes");
 }
 
-LottoShopLayer::LottoShopLayer(const Value& offers, Value knownGame, std::function<void()> whenChanged)
+}
+
+LottoShopLayer::LottoShopLayer(std::function<void()> whenChanged)
     : BasicLayer("Activitie_LeTou.json")
     , slips(get<Widget>("Label_02"))
-    , game(std::move(knownGame))
+    , game(info()["lottery_info"])
     , changed(std::move(whenChanged))
 {
     get<Widget>("Button_close").onTap([this] { removeSelf(); });
     claims::showReward(get<Widget>("Equipment1_bg"), slip);
     showSlips();
     auto& list = get<ScrollView>("ScrollView");
-    for (const Value& offer : offers) {
+    for (const Value& offer : info()["shop_item_vec"]) {
         const auto cell = layouts::get("Activitie_LeTou_ScrollView.json");
         auto& icon = cell->get<Widget>("Equipment1_bg");
         claims::showReward(icon, offer["item_id"]);

@@ -7,8 +7,8 @@
 
 class LottoShopLayer : public BasicLayer {
 public:
-    // Writes into the game, a lottery_info, what an exchange has changed, and then calls `changed`.
-    LottoShopLayer(const Value& offers, Value knownGame, std::function<void()> whenChanged);
+    // Writes into what is known of the game what an exchange has changed, and then calls `changed`.
+    explicit LottoShopLayer(std::function<void()> whenChanged);
 
 private:
     int timesLeft(const Value& offer) const;
@@ -16,7 +16,7 @@ private:
     void showLeft(const Widget& cell, const Value& offer);
     void exchange(const Widget& cell, const Value& offer);
 
-    Widget& slips; // the cells have labels of the same name
-    const Value game;
+    Widget& slips;    // the cells have labels of the same name
+    const Value game; // a lottery_info
     const std::function<void()> changed;
 };

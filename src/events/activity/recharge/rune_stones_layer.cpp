@@ -1,7 +1,6 @@
 #include "events/activity/recharge/rune_stones_layer.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "core/text.h"
 #include "events/claims.h"
@@ -23,12 +22,11 @@ int stateOf(const Value& reward)
 
 }
 
-RuneStonesLayer::RuneStonesLayer(const Value& shownRound, std::function<void()> whenClaimed)
+RuneStonesLayer::RuneStonesLayer()
     : BasicLayer("Activitie_Ring_Explain.json")
-    , round(shownRound)
+    , round(SceneManager::getKeepData("TotalPayRewardInfoRes").at(1))
     , rewards(mylib::sorted(round["reward_list"],
           [](const Value& a, const Value& b) { return a["id"].number() < b["id"].number(); }))
-    , claimed(std::move(whenClaimed))
 {
     for (const auto& [place, material] : {std::pair("Ring_Kings_Background_01", thing_ids::ringBlank),
              std::pair("Ring_Kings_Background_02", thing_ids::ringInscription),
@@ -37,7 +35,7 @@ RuneStonesLayer::RuneStonesLayer(const Value& shownRound, std::function<void()> 
     get<Widget>("Ring_Kings_Background/Label_02")
         .setText(text::number(round["paid"].number() / diamondsPerYuan));
     get<Widget>("Button_0").onTap([this] { claim(); });
-    get<Widget>("Button_close").onTap([this] { close(); });
+    get<Widget>("Button_close").onTap([this] { removeSelf(); });
     showState();
 }
 
@@ -88,14 +86,6 @@ void RuneStonesLayer::claim()
     if (!Actions::GetTotalPayRewardReq(reward["id"], round["round"], round["category"]))
         return;
     tips_layer::createGetCodeTips(SceneManager::getKeepData("GetTotalPayRewardRes"));
-    hasClaimed = true;
     reward.set("state", taken);
     showState();
-}
-
-void RuneStonesLayer::close()
-{
-    removeSelf();
-    if (hasClaimed)
-        claimed();
 }
