@@ -257,9 +257,9 @@ Value player()
 Value missingPlayer()
 {
     for (const Value& role : kept::roles()) {
-        const double held = role["same_role_num"].number(), needed = players::fragmentsNeeded(role).number();
-        if (role["stars"].number() == 0 && held < needed)
-            return {{"id", role["role_template_id"]}, {"held", held}, {"needed", needed}};
+        if (role["stars"].number() == 0
+            && role["same_role_num"].number() < players::fragmentsNeeded(role).number())
+            return {{"id", role["role_template_id"]}};
     }
     return {};
 }
@@ -276,7 +276,7 @@ Value exchangeablePiece()
 {
     for (const Value& piece : kept::equipment())
         if (equipment::isExchangeable(piece))
-            return {{"id", piece["equip_template_id"]}, {"record", piece}};
+            return {{"equip_id", piece["equip_id"]}};
     return {};
 }
 

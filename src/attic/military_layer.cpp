@@ -111,6 +111,15 @@ void MilitaryLayer::updatePanel()
     skillPanel.get<Widget>("Military_Skill/Skills_Level_Number").setText(level(shown));
 }
 
+void MilitaryLayer::takeOver(const Screen& before)
+{
+    const auto& other = dynamic_cast<const MilitaryLayer&>(before);
+    if (other.skillPanel.visible())
+        showMilitary(other.shown);
+    if (other.upgradePanel.visible())
+        showUpgrade(other.shown);
+}
+
 void MilitaryLayer::updateUI(std::string_view event, const Value& data)
 {
     if (event != "skill.UpgradeMilitarySkillRes")

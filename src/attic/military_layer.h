@@ -12,6 +12,7 @@ public:
     MilitaryLayer();
 
     void updateUI(std::string_view event, const Value& data) override;
+    void takeOver(const Screen& before) override;
 
 private:
     void showList();

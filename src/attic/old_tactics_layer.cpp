@@ -64,6 +64,23 @@ OldTacticsLayer::OldTacticsLayer()
     showTints();
 }
 
+// Those whom he has chosen and not sent to training yet are chosen still.
+void OldTacticsLayer::takeOver(const Screen& before)
+{
+    const auto& other = dynamic_cast<const OldTacticsLayer&>(before);
+    if (!other.panel->visible())
+        return;
+    chosen = other.chosen;
+    panel->setVisible(true);
+    showUpgrade();
+    if (isRunning || other.isRunning)
+        return;
+    assigned = other.assigned;
+    selected = other.selected;
+    showPlayer();
+    showTrain();
+}
+
 // It has no scene of its own.
 void OldTacticsLayer::onEnter()
 {
@@ -132,10 +149,10 @@ void OldTacticsLayer::showState()
 {
     const Value known = skills::tactic(chosen);
     const double level = known["level"].number();
-    panel->get<Widget>("Button_Blue_Normal/Train_Text").setText(trains(known) ? "终止训练" : "开始训练");
+    isRunning = trains(known);
+    panel->get<Widget>("Button_Blue_Normal/Train_Text").setText(isRunning ? "终止训练" : "开始训练");
     panel->get<Widget>("Training_Text_02")
-        .setText(
-            trains(known) ? text::format("正在升至等级 %d", {level + 1}) : text::format("等级 %d", {level}));
+        .setText(isRunning ? text::format("正在升至等级 %d", {level + 1}) : text::format("等级 %d", {level}));
     showTime();
 }
 

@@ -17,6 +17,7 @@ public:
     void onEnter() override;
     void updateUI(std::string_view event, const Value& data) override;
     void updateTime() override;
+    void takeOver(const Screen& before) override;
 
 private:
     static constexpr std::size_t positions = 5; // C, PF, SF, SG, PG
@@ -47,5 +48,6 @@ private:
     std::array<int, positions> assigned{}; // players by id, 0 on an empty position
     std::size_t selected = 0;              // the position
     std::vector<Candidate> candidates;
-    int pause = 0; // seconds until the server is asked again to finish a training
+    bool isRunning = false; // the chosen tactic is trained
+    int pause = 0;          // seconds until the server is asked again to finish a training
 };

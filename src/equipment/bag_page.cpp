@@ -291,8 +291,8 @@ void BagPage::changeEquip()
     const Value piece = selected();
     if (!piece || !equipment::isExchangeable(piece))
         return;
-    SceneManager::openLayer("equip_change_layer", {{"id", piece["equip_template_id"]}, {"record", piece}},
-        [this](const Value&) { showAgain(); });
+    SceneManager::openLayer(
+        "equip_change_layer", {{"equip_id", piece["equip_id"]}}, [this](const Value&) { showAgain(); });
 }
 
 // --- selling
@@ -372,6 +372,8 @@ void BagPage::offerPlaces()
 
 void BagPage::updateUI(std::string_view event, const Value&)
 {
+    if (event == "currencyChanged" && strengthPanel.visible())
+        strengthPanel.showStrength(selected(), equipment::materialFor(selected()));
     if (event == "UpgradeEquipRes") {
         strengthPanel.showStrengthEffect();
         afterPayment();

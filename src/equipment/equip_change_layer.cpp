@@ -9,6 +9,7 @@
 #include "equipment/exchange_prompt.h"
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 #include "players/worn_piece.h"
@@ -30,37 +31,51 @@ void showThing(Node& box, const Value& id, int grade)
     IconManager::colourName(name, IconManager::equipColor(grade));
 }
 
-// There are as many fragments of every make as the user could exchange.
-void showCount(Node& box, const Value& fragments)
-{
-    auto& count = box.get<Widget>("Icon/Label");
-    count.setVisible(fragments.has("item_count"));
-    count.setText(fragments["item_count"].text());
-}
-
 }
 
 EquipChangeLayer::EquipChangeLayer(const Value& source, SceneManager::Answer answer)
     : BasicLayer("Equipment_Change.json")
-    , id(source["id"])
-    , record(source["record"])
-    , isPiece(IconManager::isEquippment(id))
+    , piece(source["equip_id"])
+    , id(piece ? record()["equip_template_id"] : source["id"])
+    , held(piece ? 0 : kept::countOf(id))
     , upfun(std::move(answer))
 {
     get<Widget>("Button_Close").onTap([this] { removeSelf(); });
     showSource();
-    const Value targets = isPiece ? global_data::equip_exchange[id]["relation_id"]
-                                  : global_data::fragment_exchange[id]["new_id"];
+    const Value targets = piece ? global_data::equip_exchange[id]["relation_id"]
+                                : global_data::fragment_exchange[id]["new_id"];
     for (const std::string& target : mylib::split(targets.text(), ","))
         showTarget(target);
+}
+
+// What isn't there any more has been exchanged.
+bool EquipChangeLayer::showAnew()
+{
+    const bool isThere = piece ? record()["equip_template_id"] == id : kept::countOf(id) >= held;
+    if (!isThere)
+        removeSelf();
+    return !isThere;
+}
+
+Value EquipChangeLayer::record() const
+{
+    return kept::equipment(piece);
+}
+
+// There are as many fragments of every make as the user could exchange.
+void EquipChangeLayer::showCount(const Node& box) const
+{
+    auto& count = box.get<Widget>("Icon/Label");
+    count.setVisible(!piece);
+    count.setText(text::number(held));
 }
 
 void EquipChangeLayer::showSource()
 {
     auto& box = get<Node>("Present_Equip");
-    showThing(box, id, isPiece ? equipment::rowOfKind(id)["grade"].integer() : 1);
-    showCount(box, record);
-    if (isPiece)
+    showThing(box, id, piece ? equipment::rowOfKind(id)["grade"].integer() : 1);
+    showCount(box);
+    if (piece)
         get<Widget>("Label_2").setText("当前装备");
 }
 
@@ -73,7 +88,7 @@ void EquipChangeLayer::showTarget(const Value& target)
         return;
     auto& box = get<Node>(text::format("Present_Equip_%02d", {positions + 1 - position}));
     showThing(box, target, equipment["grade"].integer());
-    showCount(box, record);
+    showCount(box);
     box.get<TextLabel>("Equip_Name").setFontSize(nameSize);
     auto& icon = box.get<Widget>("Icon");
     if (!isOutOfPlace(equipment))
@@ -86,27 +101,28 @@ void EquipChangeLayer::showTarget(const Value& target)
 // Who wears the piece must be able to wear what it becomes.
 bool EquipChangeLayer::isOutOfPlace(const Value& equipment) const
 {
-    return isPiece && equipment::isWorn(record)
-        && !players::suits(equipment, global_data::player_data[record["role_template_id"]]);
+    return equipment::isWorn(record())
+        && !players::suits(equipment, global_data::player_data[record()["role_template_id"]]);
 }
 
 void EquipChangeLayer::showinfo(const Value& target)
 {
-    stage::runningScene()->add(std::make_shared<ExchangePrompt>(
-                                   target, record, [this, target](int count) { exchange(target, count); }),
+    const auto confirmed = [this, target](int count) { exchange(target, count); };
+    SceneManager::openLayer(
+        [=, source = id] { return std::make_shared<ExchangePrompt>(target, source, confirmed); },
         heights::popup);
 }
 
 void EquipChangeLayer::exchange(const Value& target, int count)
 {
-    if (isPiece ? exchangePiece(target) : exchangeFragments(target, count))
+    if (piece ? exchangePiece(target) : exchangeFragments(target, count))
         tips_layer::createFadeTips("更换成功", mylib::greenColor);
     removeSelf();
 }
 
 bool EquipChangeLayer::exchangePiece(const Value& target)
 {
-    if (!Actions::ExchangeEquipReq(record["equip_id"], target))
+    if (!Actions::ExchangeEquipReq(piece, target))
         return false;
     const Value told = SceneManager::getKeepData("equip.ExchangeEquipRes"),
                 changed{{"equip_id", told["equip_id"]}, {"equip_template_id", told["equip_template_id"]}};

@@ -9,9 +9,9 @@
 #include "equipment/attributes.h"
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "foundation/lists.h"
 #include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
 #include "players/attribute_names.h"
 
 namespace {
@@ -19,20 +19,15 @@ namespace {
 constexpr int shadowOpacity = 180;
 constexpr Size descriptionBox{280, 250};
 
-double fragmentsOwned(const Value& id)
-{
-    return lists::countOf(SceneManager::getKeepData("EquipPieceInfoRes")["item_info_vec"], id);
-}
-
 }
 
 ExchangePrompt::ExchangePrompt(
-    const Value& target, const Value& record, std::function<void(int count)> whenConfirmed)
+    const Value& target, const Value& source, std::function<void(int count)> whenConfirmed)
     : BasicLayer("Equipment_Sure.json")
     , id(target)
     , isPiece(IconManager::isEquippment(id))
-    , held(record["item_count"].integer())
-    , owned(fragmentsOwned(id))
+    , held(int(kept::countOf(source)))
+    , owned(kept::countOf(id))
     , confirmed(std::move(whenConfirmed))
 {
     get<Widget>("Background_Shadow").setOpacity(shadowOpacity);
@@ -46,10 +41,16 @@ ExchangePrompt::ExchangePrompt(
     get<Widget>("Text_01").setVisible(isPiece);
     get<Widget>("Panel_159").setVisible(!isPiece);
     if (isPiece)
-        showPiece(!record.has("equip_id"));
+        showPiece(!IconManager::isEquippment(source));
     else
         showFragments();
     showAttributes();
+}
+
+void ExchangePrompt::takeOver(const Screen& before)
+{
+    if (!isPiece)
+        choose(dynamic_cast<const ExchangePrompt&>(before).count);
 }
 
 void ExchangePrompt::showTarget()

@@ -8,8 +8,9 @@
 
 class ExchangePrompt : public BasicLayer {
 public:
-    // The record is that of the piece or the fragments that he gives.
-    ExchangePrompt(const Value& target, const Value& record, std::function<void(int count)> confirmed);
+    // What he gives is equipment of that kind, or fragments.
+    ExchangePrompt(const Value& target, const Value& source, std::function<void(int count)> confirmed);
+    void takeOver(const Screen& before) override;
 
 private:
     void showTarget();

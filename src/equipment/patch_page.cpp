@@ -100,8 +100,8 @@ void PatchPage::changePatch()
     const Value fragment = selected();
     if (!fragment || !isExchangeable(fragment))
         return;
-    SceneManager::openLayer("equip_change_layer",
-        {{"id", fragment["item_template_id"]}, {"record", fragment}}, [this](const Value& done) {
+    SceneManager::openLayer(
+        "equip_change_layer", {{"id", fragment["item_template_id"]}}, [this](const Value& done) {
             if (done && !training)
                 showCells();
         });

@@ -61,6 +61,7 @@ TeamPlayerChangeEquipment::TeamPlayerChangeEquipment(const Value& slot, const Sc
     strengthPanel.closeButton.onTap([this] { strengthPanel.setVisible(false); });
     strengthPanel.strengthBtn.onTap([this] { strengthen(); });
     askForMissing();
+    worn = wornPiece();
     showHeader();
     setData();
 }
@@ -78,6 +79,30 @@ void TeamPlayerChangeEquipment::onEnter()
         list.setInertia(false);
     }
     GuideManager::gotoGuide(GuideManager::mode::equip_finish);
+}
+
+// Whether he had put on or taken off a piece was in doubt. His own screen shows what he wears.
+bool TeamPlayerChangeEquipment::showAnew()
+{
+    if (wornPiece() == worn)
+        return false;
+    leave();
+    return true;
+}
+
+void TeamPlayerChangeEquipment::takeOver(const Screen& before)
+{
+    const auto& other = dynamic_cast<const TeamPlayerChangeEquipment&>(before);
+    if (other.strengthPanel.visible() && kept::equipment(other.strengthened))
+        showStrength(other.strengthened);
+}
+
+Value TeamPlayerChangeEquipment::wornPiece() const
+{
+    for (const Value& piece : myinfo().equipment())
+        if (equipment::rowOf(piece)["type_id"].integer() == type)
+            return piece["equip_id"];
+    return {};
 }
 
 void TeamPlayerChangeEquipment::showHeader()
@@ -200,8 +225,7 @@ void TeamPlayerChangeEquipment::improve(const Value& id)
             return mylib::showAlert("强化与精炼已达到最高等级");
         SceneManager::openLayer("god_equip_layer", {{"equip_id", id}, {"tab", strengthPage}}, changed);
     } else if (equipment::isExchangeable(piece))
-        SceneManager::openLayer(
-            "equip_change_layer", {{"id", piece["equip_template_id"]}, {"record", piece}}, changed);
+        SceneManager::openLayer("equip_change_layer", {{"equip_id", id}}, changed);
     else if (piece["level"].integer() >= equipment::highestLevel(row))
         mylib::showAlert("已强化到最高等级");
     else

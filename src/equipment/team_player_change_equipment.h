@@ -14,8 +14,11 @@ public:
     TeamPlayerChangeEquipment(const Value& slot, const SceneManager::Answer& roster);
 
     void onEnter() override;
+    bool showAnew() override;
+    void takeOver(const Screen& before) override;
 
 private:
+    Value wornPiece() const; // its id; nothing while he wears none of these
     void showHeader();
     void setData();
     bool isListed(const Value& piece) const;
@@ -33,6 +36,7 @@ private:
 
     const int type;   // of the pieces, 1 to 7
     const Value card; // his row in the table of players
+    Value worn;       // by him when the screen was opened
     ScrollView& list;
     StrengthPanel& strengthPanel;
     std::list<TeamPlayerChangeEquipmentNode> entries; // in the order in which they are shown

@@ -29,3 +29,10 @@ bool BasicScene::showAnew()
     const auto screen = shown.lock();
     return screen && screen->showAnew();
 }
+
+void BasicScene::takeOver(const Screen& before)
+{
+    const auto screen = shown.lock(), other = dynamic_cast<const BasicScene&>(before).shown.lock();
+    if (screen && other)
+        screen->takeOver(*other);
+}

@@ -16,6 +16,7 @@ public:
     void updateUI(std::string_view event, const Value& data) override;
     void updateTime() override;
     bool showAnew() override;
+    void takeOver(const Screen& before) override;
 
 private:
     std::weak_ptr<Screen> shown;

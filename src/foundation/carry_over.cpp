@@ -2,11 +2,13 @@
 
 #include <map>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/button.h"
 #include "engine/edit_box.h"
 #include "engine/scroll_view.h"
+#include "foundation/screen.h"
 
 namespace {
 
@@ -59,10 +61,13 @@ void choose(const Node& old, const Node& made, WidgetKind kind)
 
 }
 
-void carryOver(const Node& old, const Node& made)
+void carryOver(const Node& old, Node& made)
 {
     choose(old, made, WidgetKind::button);
     choose(old, made, WidgetKind::checkBox);
+    auto* const screen = dynamic_cast<Screen*>(&made);
+    if (screen && typeid(old) == typeid(made))
+        screen->takeOver(dynamic_cast<const Screen&>(old));
     for (const auto& [before, now] : pairs(old, made, WidgetKind::editBox)) {
         now.setText(before.text());
         if (dynamic_cast<const EditBox&>(before).typing())

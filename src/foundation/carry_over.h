@@ -3,5 +3,5 @@
 
 class Node;
 
-// The tabs that he had chosen, what he had typed, and where he had scrolled.
-void carryOver(const Node& old, const Node& made);
+// The tabs that he had chosen, what he had typed, where he had scrolled, and what Screen::takeOver knows of.
+void carryOver(const Node& old, Node& made);

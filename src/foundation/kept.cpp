@@ -33,6 +33,20 @@ Value knownRoles()
     return getKeepData(rolesReply)["role_info_vec"];
 }
 
+// The roster has put them into an order of its own, in which the user leafs through them. Who is new comes
+// last.
+Value inKnownOrder(const Value& roles, const Value& byId)
+{
+    const Value known = lists::byId(knownRoles(), "role_template_id"), ordered = Value::list();
+    for (const Value& role : knownRoles())
+        if (const Value told = byId[role["role_template_id"]])
+            ordered.push(told);
+    for (const Value& role : roles)
+        if (!known[role["role_template_id"]])
+            ordered.push(role);
+    return ordered;
+}
+
 bool isFragment(const Value& id)
 {
     return global_data::item[id]["equipment_id"].number() != 0;
@@ -178,8 +192,9 @@ Value guildBrief()
 
 void takeRoles(const Value& all)
 {
-    SceneManager::keepData(rolesReply, {{"role_info_vec", all}});
-    SceneManager::keepData(rolesById, lists::byId(all, "role_template_id"));
+    const Value byId = lists::byId(all, "role_template_id");
+    SceneManager::keepData(rolesReply, {{"role_info_vec", inKnownOrder(all, byId)}});
+    SceneManager::keepData(rolesById, byId);
 }
 
 bool askRoles()

@@ -209,10 +209,15 @@ void renew(const Entry& entry, const std::shared_ptr<Node>& old)
     timers::after(0, pointAgain); // by then a scene has entered, too
 }
 
+void forgetClosed()
+{
+    std::erase_if(state().opened, [](const Entry& entry) { return entry->screen.expired(); });
+}
+
 // One at a time: the next may have been covered by this one.
 void renewOutdated()
 {
-    std::erase_if(state().opened, [](const Entry& entry) { return entry->screen.expired(); });
+    forgetClosed();
     const std::vector<Entry> all = state().opened;
     for (const Entry& entry : std::views::reverse(all))
         if (const auto screen = entry->screen.lock(); entry->isOutdated && screen && isReady(*screen, *entry))
@@ -239,6 +244,7 @@ std::shared_ptr<Node> make(const Make& again)
     entry->again = again;
     const Making making(entry);
     auto made = madeBy(entry);
+    forgetClosed();
     if (made)
         state().opened.push_back(entry);
     return made;
@@ -263,6 +269,12 @@ void outdateCovered(const Node& screen)
     outdateAll([&](const Opened& entry) {
         return entry.screen.lock().get() == &screen && screen.onStage() && isCovered(screen, entry);
     });
+}
+
+void outdateCovered(const Node& screen, std::string_view event)
+{
+    if (event == "updateItem" || event == "currencyChanged")
+        outdateCovered(screen);
 }
 
 void noteReading(std::string_view key)

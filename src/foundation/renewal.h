@@ -23,6 +23,9 @@ std::shared_ptr<Node> make(const Make& again); // a screen, and remembers how; n
 std::vector<std::shared_ptr<Node>> popups();   // those that are on the stage, in the order of their coming
 void outdate(const Node& screen);              // what it shows has changed otherwise, as by the time
 void outdateCovered(const Node& screen);       // what lies over it has changed what it shows
+// The same for the updateUI of a screen that shows prices or what the user has: does so when the event tells
+// that these have changed.
+void outdateCovered(const Node& screen, std::string_view event);
 
 // --- what the server tells
 void noteReading(std::string_view key); // of the reply cache, by whoever is being made or lies uppermost

@@ -23,4 +23,7 @@ public:
     // lies over it. It is then made anew in its place, unless it answers true: it shows what is known now, or
     // has left, since what it offered has been done.
     virtual bool showAnew() { return false; }
+    // It has just been made in the place of that one, which is of the same class. Tabs, texts and scrolling
+    // are carried over by themselves; whatever else the user had chosen there he finds here again.
+    virtual void takeOver(const Screen& /*before*/) { }
 };

@@ -159,8 +159,8 @@ void PlayerCenterMainLayer::showCard(std::size_t index)
     card->onTap([this, shown = card.get()] { open(*shown); });
     if (card->parent() != &grid)
         grid.add(card);
-    if (const auto place = showPos.find(card->tag()); place != showPos.end())
-        card->showUp(place->second);
+    const auto place = showPos.find(card->tag());
+    card->showUp(place == showPos.end() ? 0 : place->second);
 
     if (card->isOwned() && (isFeatured(role) || !equipButton)) { // without the star whoever comes first
         equipButton = card.get();
@@ -278,10 +278,8 @@ void PlayerCenterMainLayer::openSources(const Card& card)
     const Value id = card.tag();
     if (players::dropPackages(id).empty() && global_data::player_data[id]["from"].text().empty())
         return mylib::showAlert("该球员可通过活动获取");
-    const double held = card.fragments(), needed = card.fragmentsNeeded();
     if (Actions::JRVStageMapReq())
-        SceneManager::openLayer(
-            "TeamPlayerUpgradeAddFriendlyLayer", {{"id", id}, {"held", held}, {"needed", needed}});
+        SceneManager::openLayer("TeamPlayerUpgradeAddFriendlyLayer", {{"id", id}});
 }
 
 // --- what the buttons lead to

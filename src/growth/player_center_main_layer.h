@@ -8,9 +8,9 @@
 //     answer("closed");   the user comes back to the roster, which has been hidden
 //
 // The screens on which players drink take the roster's place and borrow its cards, which they find in
-// scrolltb(). They give them back by putting a new roster on the scene:
+// scrolltb(). They give them back by opening a new roster:
 //
-//     stage::runningScene()->make<PlayerCenterMainLayer>(cards);
+//     SceneManager::openLayer<PlayerCenterMainLayer>(cards);
 #pragma once
 
 #include <cstddef>

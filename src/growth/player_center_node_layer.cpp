@@ -49,6 +49,7 @@ PlayerCenterNodeLayer::PlayerCenterNodeLayer()
     card->setPosition({});
     add(card, -1);
     onStage.setPosition(onStagePlace);
+    showUp(0);
 }
 
 void PlayerCenterNodeLayer::bind(const Role& role, const players::FreeSkills& free)
@@ -62,7 +63,6 @@ void PlayerCenterNodeLayer::bind(const Role& role, const players::FreeSkills& fr
     showFragments();
     showEnergy();
     showStars();
-    showUp(0);
     showEffects();
     showEvolution();
 }
@@ -105,7 +105,6 @@ void PlayerCenterNodeLayer::redPointUpdate(const players::FreeSkills& free)
 // The screens on which players drink show something else in the place of the fragments.
 void PlayerCenterNodeLayer::restore()
 {
-    setVisible(true);
     for (const std::string_view part : fragmentParts)
         card->get<Widget>(part).setVisible(true);
     card->get<Widget>("Text_Friendly").setText("碎片");

@@ -16,7 +16,8 @@ class PlayerCenterNodeLayer : public Widget {
 public:
     PlayerCenterNodeLayer();
 
-    // Shows this player, whatever the card has shown before and whoever has changed its looks.
+    // Shows this player, whatever the card has shown before and whoever has changed its looks. His place in
+    // the lineup and whether the card is in sight are the screen's to say.
     void bind(const Role& role, const players::FreeSkills& free);
     const Role& role() const { return player; }
 

@@ -1,5 +1,6 @@
 #include "growth/player_center_scene.h"
 
+#include "foundation/renewal.h"
 #include "foundation/ui_property.h"
 #include "growth/player_center_main_layer.h"
 
@@ -7,7 +8,7 @@ PlayerCenterScene::PlayerCenterScene()
     : BasicScene("PlayerCenter")
 {
     cUIProperty::createUserPropertyOn(*this);
-    make<PlayerCenterMainLayer>();
+    add(renewal::make([] { return std::make_shared<PlayerCenterMainLayer>(); }));
 }
 
 PlayerCenterMainLayer* PlayerCenterScene::roster() const
@@ -16,19 +17,6 @@ PlayerCenterMainLayer* PlayerCenterScene::roster() const
         if (auto* const layer = dynamic_cast<PlayerCenterMainLayer*>(child.get()))
             return layer;
     return nullptr;
-}
-
-void PlayerCenterScene::updateUI(std::string_view event, const Value& data)
-{
-    if (auto* const layer = roster())
-        layer->updateUI(event, data);
-}
-
-bool PlayerCenterScene::showAnew()
-{
-    if (auto* const layer = roster())
-        layer->showAnew();
-    return true;
 }
 
 void PlayerCenterScene::onEnter()

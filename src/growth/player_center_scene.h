@@ -1,8 +1,6 @@
 // The players' dormitory, on whose floor the roster and the screens that take its place stand.
 #pragma once
 
-#include <string_view>
-
 #include "foundation/basic_scene.h"
 
 class PlayerCenterMainLayer;
@@ -11,8 +9,7 @@ class PlayerCenterScene : public BasicScene {
 public:
     PlayerCenterScene();
 
-    void updateUI(std::string_view event, const Value& data) override;
-    bool showAnew() override;
+    bool showAnew() override { return true; } // what stands on the floor sees to itself
     void onEnter() override;
 
 private:

@@ -40,6 +40,7 @@ PlayerGPLayer::PlayerGPLayer(const Value& subject, SceneManager::Answer evolved)
     , card(subject["item"])
     , form(global_data::gp_player_data[card])
     , player(form["relation_id"])
+    , offersEvolution(subject["id"] && !Role(kept::role(player)).isEvolved())
     , evolveButton(get<Widget>("Button_Act"))
     , priceTab(get<Image>("Image_Part1"))
     , attributesTab(get<Image>("Image_Part2"))
@@ -51,6 +52,24 @@ PlayerGPLayer::PlayerGPLayer(const Value& subject, SceneManager::Answer evolved)
         createUp(kept::role(player));
     else
         onlySxShow();
+}
+
+// Whether he had been evolved was in doubt. The screen below shows him in his new light.
+bool PlayerGPLayer::showAnew()
+{
+    const Role role = kept::role(player);
+    if (!offersEvolution || !role.isEvolved())
+        return false;
+    if (answer)
+        answer(role);
+    removeSelf();
+    return true;
+}
+
+void PlayerGPLayer::takeOver(const Screen& before)
+{
+    if (offersEvolution)
+        choosePage(dynamic_cast<const PlayerGPLayer&>(before).shownPage);
 }
 
 void PlayerGPLayer::showForm()
@@ -125,6 +144,7 @@ void PlayerGPLayer::lookEvolved()
 
 void PlayerGPLayer::choosePage(int page)
 {
+    shownPage = page;
     const auto show = [](Image& tab, Widget* content, bool chosen) {
         tab.setPicture(chosen ? "9slice-GP-Page-Frame-Press-Background-ip.png"
                               : "9slice-GP-Page-Frame-Normal-Background-ip.png");

@@ -15,6 +15,8 @@
 class PlayerGPLayer : public BasicLayer {
 public:
     PlayerGPLayer(const Value& subject, SceneManager::Answer evolved);
+    bool showAnew() override;
+    void takeOver(const Screen& before) override;
 
 private:
     void showForm();
@@ -35,7 +37,9 @@ private:
     const Value card; // the item
     const Value form; // its row in the table
     const Value player;
+    const bool offersEvolution; // whether or not he has what it takes
     Widget& evolveButton;
     Image &priceTab, &attributesTab;
     Widget *price = nullptr, *attributes = nullptr; // the pages, while there are any
+    int shownPage = 0;                              // 1 for the price, 2 for the attributes
 };

@@ -6,6 +6,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
+#include "foundation/renewal.h"
 #include "foundation/role.h"
 #include "foundation/scene_manager.h"
 #include "foundation/show_layer.h"
@@ -49,6 +50,11 @@ void PlayerRecruitLayer::onEnter()
     BasicLayer::onEnter();
     if (GuideManager::isGuide())
         GuideManager::guideMainScene(commitButton);
+}
+
+void PlayerRecruitLayer::updateUI(std::string_view event, const Value&)
+{
+    renewal::outdateCovered(*this, event);
 }
 
 // Whether he has been signed was in doubt.

@@ -12,6 +12,7 @@ public:
     PlayerRecruitLayer(const Value& player, std::function<void()> recruited);
 
     void onEnter() override;
+    void updateUI(std::string_view event, const Value& data) override;
     bool showAnew() override;
 
 private:

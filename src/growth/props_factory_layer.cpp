@@ -170,9 +170,15 @@ void PropsFactoryLayer::updateUI(std::string_view event, const Value& data)
         kept::receive(data["res_list"]);
         showChange();
     } else if (event == "updateItem") { // what is new stands behind the chosen thing
-        refreshUI();
-        showInfo(std::max<std::size_t>(selected, 1));
+        showAnew();
     }
+}
+
+bool PropsFactoryLayer::showAnew()
+{
+    refreshUI();
+    showInfo(std::clamp<std::size_t>(selected, 1, std::max<std::size_t>(entries.size(), 1)));
+    return true;
 }
 
 // The selection stays where it is, on whatever has moved up to there.

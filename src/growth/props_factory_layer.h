@@ -12,6 +12,7 @@ class PropsFactoryLayer : public BasicLayer {
 public:
     PropsFactoryLayer();
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
 
 private:
     void makeCells();

@@ -30,9 +30,15 @@ PropsSaleLayer::PropsSaleLayer(const Value& item)
 // If there are fewer of them now, they have been sold.
 bool PropsSaleLayer::showAnew()
 {
-    if (kept::countOf(id) != owned)
+    const bool areSold = kept::countOf(id) < owned;
+    if (areSold)
         removeSelf();
-    return true;
+    return areSold;
+}
+
+void PropsSaleLayer::takeOver(const Screen& before)
+{
+    choose(dynamic_cast<const PropsSaleLayer&>(before).count);
 }
 
 void PropsSaleLayer::choose(double wanted)

@@ -7,6 +7,7 @@ class PropsSaleLayer : public BasicLayer {
 public:
     explicit PropsSaleLayer(const Value& item);
     bool showAnew() override;
+    void takeOver(const Screen& before) override;
 
 private:
     void choose(double count);

@@ -106,6 +106,11 @@ PlayerCard& PlayerBoard::addCard(std::size_t home, Vec2 onScreen)
 void PlayerBoard::show(std::vector<Value> all, std::vector<Value> lineup)
 {
     players = std::move(all);
+    field(std::move(lineup));
+}
+
+void PlayerBoard::field(std::vector<Value> lineup)
+{
     fielded = std::move(lineup);
     showLineup();
     turnTo(page);

@@ -65,6 +65,7 @@ public:
     PlayerBoard(Node& screen, Looks looks, Rules rules, Handlers handlers);
 
     void show(std::vector<Value> players, std::vector<Value> lineup); // who can be dragged, who has a place
+    void field(std::vector<Value> lineup);                            // of the same players
     const std::vector<Value>& lineup() const { return fielded; }      // nobody on an empty place
     void chooseTab(int tab) { tabs.choose(tab); }
     void turnTo(int page); // of the strip, from 0; the nearest one that has somebody

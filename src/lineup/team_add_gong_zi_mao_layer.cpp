@@ -27,25 +27,40 @@ TeamAddGongZiMaoLayer::TeamAddGongZiMaoLayer(std::function<void()> onRaised, dou
     , raised(std::move(onRaised))
     , needed(neededCap)
     , step(global_data::initial["once_salary_cap_buying"]["value"].number())
+    , cap(lineup::salaryCap())
 {
     get<Widget>("Button_close").onTap([this] { removeSelf(); });
     get<Widget>("Button_Blue_Normal_0").onTap([this] { buyOnce(); });
     get<Widget>("Button_Blue_Normal").onTap([this] { fillUp(); });
-    takeUser();
-    everyFrame([this] { takeUser(); });
+    showOffer();
     showFillUp(needed > cap && step > 0);
 }
 
-// It may turn out only now that he has bought already, or a new day begins.
-void TeamAddGongZiMaoLayer::takeUser()
+// The diamonds may have been bought above it.
+void TeamAddGongZiMaoLayer::updateUI(std::string_view event, const Value&)
 {
-    const int told = kept::userInfo()["promote_salary_cap_count"].integer();
-    if (told == made)
-        return;
-    made = told;
-    left = global_data::salary[kept::userLevel()]["num_limit"].integer() - made;
-    cap = lineup::salaryCap();
-    showOffer();
+    if (event == "currencyChanged")
+        showOffer();
+}
+
+// Whether he had raised it was in doubt.
+bool TeamAddGongZiMaoLayer::showAnew()
+{
+    if (lineup::salaryCap() <= cap)
+        return false;
+    raised();
+    removeSelf();
+    return true;
+}
+
+int TeamAddGongZiMaoLayer::made()
+{
+    return kept::userInfo()["promote_salary_cap_count"].integer();
+}
+
+int TeamAddGongZiMaoLayer::left()
+{
+    return global_data::salary[kept::userLevel()]["num_limit"].integer() - made();
 }
 
 void TeamAddGongZiMaoLayer::showOffer()
@@ -55,7 +70,7 @@ void TeamAddGongZiMaoLayer::showOffer()
     show("Label_current_gzm", cap);
     show("Label_added_gzm", cap);
     get<Widget>("Label_added_gzm_num").setText("+" + text::number(step));
-    show("Label_buy_times", left);
+    show("Label_buy_times", left());
     game_common::showPrice(get<TextLabel>("Label_zuanshi_cost"), price(1), cUserData::diamonds());
 }
 
@@ -69,19 +84,19 @@ void TeamAddGongZiMaoLayer::showFillUp(bool on)
 }
 
 // Of the next purchases together: each costs more than the one before.
-double TeamAddGongZiMaoLayer::price(int times) const
+double TeamAddGongZiMaoLayer::price(int times)
 {
     double sum = 0;
     for (int n = 1; n <= times; ++n)
-        sum += global_data::diamondBuyingCost(made + n, global_data::diamond_buying_salary_cap_buying);
+        sum += global_data::diamondBuyingCost(made() + n, global_data::diamond_buying_salary_cap_buying);
     return sum;
 }
 
-bool TeamAddGongZiMaoLayer::isSoldOut() const
+bool TeamAddGongZiMaoLayer::isSoldOut()
 {
-    if (left <= 0)
+    if (left() <= 0)
         tips_layer::createFadeTips("可购买次数不足");
-    return left <= 0;
+    return left() <= 0;
 }
 
 void TeamAddGongZiMaoLayer::buyOnce()
@@ -98,11 +113,7 @@ void TeamAddGongZiMaoLayer::fillUp()
 {
     if (needed <= cap || isSoldOut())
         return;
-    price_question::ask(
-        [this] {
-            takeUser();
-            return fillUpQuestion();
-        },
+    price_question::ask([this] { return fillUpQuestion(); },
         [this] {
             if (cUserData::diamonds() < price(timesToFillUp()))
                 tips_layer::createFadeTips(tooFewDiamonds);
@@ -113,12 +124,12 @@ void TeamAddGongZiMaoLayer::fillUp()
 
 double TeamAddGongZiMaoLayer::lacking() const
 {
-    return std::ceil((needed - cap) / step);
+    return std::ceil((needed - lineup::salaryCap()) / step);
 }
 
 int TeamAddGongZiMaoLayer::timesToFillUp() const
 {
-    return int(std::clamp<double>(lacking(), 0, std::max(left, 0)));
+    return int(std::clamp<double>(lacking(), 0, std::max(left(), 0)));
 }
 
 Value TeamAddGongZiMaoLayer::fillUpQuestion() const
@@ -126,10 +137,10 @@ Value TeamAddGongZiMaoLayer::fillUpQuestion() const
     const int times = timesToFillUp();
     if (times == 0)
         return {};
-    return lacking() > left
+    return lacking() > left()
         ? text::format("[ff0000]次数不足[-],需要购买[fdc300]%d[-]次,\n本次仅能提升[fdc300]%d[-]次。\n"
                        "花费[fdc300]%d[-]钻石,\n是否确定购买?",
-            {lacking(), left, price(times)})
+            {lacking(), left(), price(times)})
         : text::format(
             "需要购买[fdc300]%d[-]次,\n花费[fdc300]%d[-]钻石,\n是否确定购买?", {lacking(), price(times)});
 }

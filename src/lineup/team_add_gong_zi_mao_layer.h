@@ -9,13 +9,16 @@ class TeamAddGongZiMaoLayer : public BasicLayer {
 public:
     // `raised` is called after a purchase. Who says what a lineup costs can buy at once all that it lacks.
     explicit TeamAddGongZiMaoLayer(std::function<void()> raised, double needed = 0);
+    void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
 
 private:
-    void takeUser();
     void showOffer();
     void showFillUp(bool on);
-    double price(int times) const;
-    bool isSoldOut() const;
+    static int made(); // purchases, today
+    static int left();
+    static double price(int times);
+    static bool isSoldOut();
     void buyOnce();
     void fillUp();
     double lacking() const; // purchases
@@ -26,6 +29,5 @@ private:
     const std::function<void()> raised;
     const double needed;
     const double step; // what one purchase adds
-    double cap = 0;
-    int made = -1, left = 0; // purchases
+    const double cap;  // when the popup was opened
 };

@@ -32,11 +32,15 @@ void refuse(std::string_view why)
     mylib::showAlert(why);
 }
 
+Value keptPlaces(std::string_view teamType)
+{
+    return lineup::team(teamType)["role_info_vec"];
+}
+
 // Nobody on places whose player the user doesn't have.
-std::vector<Value> fieldedPlayers(std::string_view teamType)
+std::vector<Value> fieldedPlayers(const Value& places, std::string_view teamType)
 {
     std::vector<Value> players;
-    const Value places = lineup::team(teamType)["role_info_vec"];
     for (std::size_t place = 1; place <= lineup::places; ++place)
         players.push_back(Global_Config::getTableCell(
             lineup::players(teamType), "role_template_id", places.at(place)["role_template_id"]));
@@ -72,7 +76,7 @@ TeamChangePlayerLayer::TeamChangePlayerLayer(
               .refused = [this] { teachAgain(); },
           })
 {
-    board.show(lineup::strongestFirst(lineup::players(type)), fieldedPlayers(type));
+    board.show(lineup::strongestFirst(lineup::players(type)), fieldedPlayers(keptPlaces(type), type));
     opened = places();
     showStrength();
     offerToTutorial();
@@ -86,6 +90,18 @@ TeamChangePlayerLayer::TeamChangePlayerLayer(
 void TeamChangePlayerLayer::addShowUpPlayer(std::function<void(const Value& places)> callback)
 {
     showUp = std::move(callback);
+}
+
+// What he has dragged and not saved yet stays.
+bool TeamChangePlayerLayer::showAnew()
+{
+    const bool isSaved = places() == opened;
+    board.show(lineup::strongestFirst(lineup::players(teamType)),
+        fieldedPlayers(isSaved ? keptPlaces(teamType) : places(), teamType));
+    if (isSaved)
+        opened = places();
+    showStrength();
+    return true;
 }
 
 void TeamChangePlayerLayer::showChange()

@@ -18,6 +18,7 @@ public:
     // Hears of a changed lineup when it has been saved: ten {role_template_id}, 0 for an empty place.
     void addShowUpPlayer(std::function<void(const Value& places)> callback);
     void onEnter() override;
+    bool showAnew() override;
 
 private:
     void showChange();

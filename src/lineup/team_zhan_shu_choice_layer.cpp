@@ -98,9 +98,19 @@ void TeamZhanShuChoiceLayer::findSlots()
             if (slot.tactic > 0)
                 tips_layer::createTips(slot.tactic, {}, *slot.icon); // its card opens
         });
-        fill(slot, held.at(n + 1)["tactics_id"].integer());
+        slot.saved = held.at(n + 1)["tactics_id"].integer();
+        fill(slot, slot.saved);
     }
     hideTargets();
+}
+
+// What he has dragged and not saved yet.
+void TeamZhanShuChoiceLayer::takeOver(const Screen& before)
+{
+    const auto& others = dynamic_cast<const TeamZhanShuChoiceLayer&>(before).slots;
+    for (std::size_t n = 0; n < slots.size(); ++n)
+        if (others[n].tactic != others[n].saved)
+            fill(slots[n], others[n].tactic);
 }
 
 // 0 leaves it as the layout has it.

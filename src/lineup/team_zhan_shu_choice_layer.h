@@ -18,6 +18,7 @@ public:
     explicit TeamZhanShuChoiceLayer(std::function<void()> start = {},
         std::string_view teamType = kept::attackTeam, const std::shared_ptr<Node>& hidden = {});
     void onEnter() override;
+    void takeOver(const Screen& before) override;
 
     // The screens hear of this when a part of the tutorial has ended here, for which the roster stood still.
     static constexpr std::string_view tutorialEnded = "tactics_tutorial_ended";
@@ -28,7 +29,7 @@ private:
         Image* icon;
         Widget* name;
         Node* light; // while it would take what is dragged
-        int tactic = 0;
+        int tactic = 0, saved = 0;
     };
 
     void findSlots();

@@ -192,14 +192,6 @@ void PlayerDetail::showHints(const std::array<bool, 8>& filled)
     }
 }
 
-Value PlayerDetail::skill() const
-{
-    for (const Value& worn : myinfo().skills())
-        if (worn["skill_template_id"].number() > 0)
-            return worn["skill_template_id"];
-    return {};
-}
-
 void PlayerDetail::showSkill()
 {
     auto& slot = get<Image>("Icon_Frame_SanGuo1");
@@ -238,7 +230,7 @@ void PlayerDetail::openSkill()
 {
     if (Global_Config::isModeUnLock(unlock_ids::sanguo, true, true)
         && (SceneManager::getKeepData("SanGuoStageMapRes") || Actions::SanGuoStageMapReq()))
-        openInstead("TeamPlayerChangeSkill", {{"id", player}, {"skill", skill().integer(-1)}});
+        openInstead("TeamPlayerChangeSkill", {{"id", player}});
 }
 
 void PlayerDetail::openEvolution()

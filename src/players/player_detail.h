@@ -32,7 +32,6 @@ protected:
     virtual void showStarHint() = 0; // whether he can gain a star
     virtual void teachTalents() = 0; // the tutorial has come to them
 
-    Value skill() const; // the one that he carries; nothing without one
     void writePower();
     void showFragments();
 

@@ -32,8 +32,7 @@ PlayerScreen::PlayerScreen(std::string_view layout, const Value& argument, Scene
 // Whatever lies over it may have bought what he needs.
 void PlayerScreen::updateUI(std::string_view event, const Value&)
 {
-    if (event == "updateItem" || event == "currencyChanged")
-        renewal::outdateCovered(*this);
+    renewal::outdateCovered(*this, event);
 }
 
 Role PlayerScreen::myinfo() const
@@ -41,10 +40,23 @@ Role PlayerScreen::myinfo() const
     return kept::role(player);
 }
 
+Value PlayerScreen::skill() const
+{
+    for (const Value& carried : myinfo().skills())
+        if (carried["skill_template_id"].number() > 0)
+            return carried["skill_template_id"];
+    return {};
+}
+
 void PlayerScreen::tellRoster(std::string_view news) const
 {
     if (answer)
         answer(news);
+}
+
+void PlayerScreen::cover(std::shared_ptr<Node> show) const
+{
+    parent()->add(std::move(show), z());
 }
 
 void PlayerScreen::openInstead(std::string_view screen, const Value& argument)

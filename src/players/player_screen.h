@@ -5,6 +5,7 @@
 // The answer is that of the roster, which is hidden meanwhile.
 #pragma once
 
+#include <memory>
 #include <string_view>
 
 #include "foundation/role.h"
@@ -26,7 +27,9 @@ protected:
     PlayerScreen(std::string_view layout, const Value& argument, SceneManager::Answer answer);
 
     Role myinfo() const; // his record as it is kept now; nothing when he isn't the user's
+    Value skill() const; // the one that he carries; nothing without one
     void tellRoster(std::string_view news) const;
+    void cover(std::shared_ptr<Node> show) const; // until the user has seen it, nothing changes here
     void openInstead(std::string_view screen, const Value& argument); // which gets the same answer
     void leave(std::string_view back = "TeamPlayerInfo"); // to his own screen; without a record to the roster
 

@@ -54,6 +54,11 @@ TeamPlayerInfo::TeamPlayerInfo(const Value& argument, SceneManager::Answer roste
     showStarHint();
 }
 
+void TeamPlayerInfo::takeOver(const Screen& before)
+{
+    lessons->takeOver(*dynamic_cast<const TeamPlayerInfo&>(before).lessons);
+}
+
 // --- pages
 
 void TeamPlayerInfo::buildPages()

@@ -10,7 +10,7 @@
 //     TeamPlayerUpStarLayer {id}
 //     bigStar_layer {id}
 //     TeamPlayerChangeEquipment {id, type}      type: of the pieces to choose from, 1 to 7
-//     TeamPlayerChangeSkill {id, skill}         skill: the one that he carries, or -1
+//     TeamPlayerChangeSkill {id}
 //
 // When they close they open this one again with that answer, for the same player. It then shows the page that
 // the user has left. PlayerGPLayer {id, item} lies over it instead, and answers with the player's
@@ -34,9 +34,11 @@ public:
     static constexpr std::string_view lastPage = "TeamPlayerInfo.page";
 
     TeamPlayerInfo(const Value& argument, SceneManager::Answer roster);
+    void takeOver(const Screen& before) override;
 
     // --- for the pages
     const Value& id = player;
+    using PlayerScreen::cover;
     using PlayerScreen::myinfo;
     Widget& header; // his name and how far he is trained
     Page page() const { return shown; }

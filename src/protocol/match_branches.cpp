@@ -82,8 +82,10 @@ void showEastWestResult(const Reply& reply)
     receiveWon(reply["settlement_info"]);
 }
 
-void takeStars(const Reply& reply)
+// It is also told how many of its tokens he has: some come every day.
+void takeEmpire(const Reply& reply)
 {
+    cUserData::user().sanguo_token = reply["sanguo_token"].number();
     for (const Value& stage : reply["stage_info_vec"])
         cUserData::user().level_sanguo_unlock_dict.set(stage["stage_id"].number(), stage["star_rating"]);
 }
@@ -138,7 +140,7 @@ Branches matchBranches()
         {"pve.AllStarBattleEndRes", {showEastWestResult}},
 
         {"pve.JRVStageMapRes", {keep()}},
-        {"pve.SanGuoStageMapRes", {keep(), takeStars}},
+        {"pve.SanGuoStageMapRes", {keep(), takeEmpire}},
         {"pve.SanGuoStageRes", {}},
         {"pve.SanGuoBuyTokenRes", {event(fullName, "token_count")}},
         {"pve.GetStarRewardRes", {toast("items", Amounts::positive), receive("items"), event()}},

@@ -7,7 +7,6 @@
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/unlocking.h"
-#include "foundation/user_data.h"
 #include "protocol/actions/guild.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/matches.h"
@@ -56,7 +55,6 @@ void openSanGuoMap(const Value& target)
         || !Actions::SanGuoStageMapReq() || !Actions::TeamInfoReq() || !Actions::RoleInfoReq())
         return;
     const Value map = SceneManager::getKeepData("SanGuoStageMapRes");
-    cUserData::user().sanguo_token = map["sanguo_token"].number();
     SceneManager::tranforScene(scene_mode::pve_SANGUO, map["stage_info_vec"], target);
 }
 

@@ -59,6 +59,12 @@ void GeneralSkillPanel::renew()
         cFX::playAlone(*this, cFX::createShowSkillUpFX(), {}, 1);
 }
 
+void GeneralSkillPanel::takeOver(const GeneralSkillPanel& before)
+{
+    if (before.visible() && kept::skill(before.skill))
+        show(before.skill);
+}
+
 void GeneralSkillPanel::showGeneral()
 {
     const Value row = global_data::activeSkill_data[skill];

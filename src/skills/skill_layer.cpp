@@ -111,9 +111,16 @@ void SkillLayer::upgrade(const Value& skill)
 
 void SkillLayer::updateUI(std::string_view event, const Value&)
 {
+    if (event == "currencyChanged" && details.visible())
+        details.showCost();
     if (event != "skill.UpgradeSkillRes")
         return;
     details.renew();
     for (const Entry& entry : entries)
         showEntry(entry);
+}
+
+void SkillLayer::takeOver(const Screen& before)
+{
+    details.takeOver(dynamic_cast<const SkillLayer&>(before).details);
 }

@@ -13,6 +13,7 @@ public:
     SkillLayer();
 
     void updateUI(std::string_view event, const Value& data) override;
+    void takeOver(const Screen& before) override;
 
 private:
     struct Entry {

@@ -18,19 +18,16 @@ constexpr std::array<std::string_view, sanguo_stages::guardians> titles{"先锋"
 
 }
 
-void SoulSourcesLayer::open(const Value& skill, Tries known, int z)
+std::shared_ptr<SoulSourcesLayer> SoulSourcesLayer::open(const Value& skill, Tries known, int z)
 {
-    const auto make = [skill, known] {
-        const auto popup = std::make_shared<SoulSourcesLayer>(skill);
-        popup->showSources(known);
-        return popup;
-    };
-    SceneManager::openLayer(make, z);
+    return std::static_pointer_cast<SoulSourcesLayer>(
+        SceneManager::openLayer([=] { return std::make_shared<SoulSourcesLayer>(skill, known); }, z));
 }
 
-SoulSourcesLayer::SoulSourcesLayer(const Value& ownSkill)
+SoulSourcesLayer::SoulSourcesLayer(const Value& ownSkill, Tries knownTries)
     : BasicLayer("Skill_Achievement.json")
     , skill(ownSkill)
+    , known(knownTries)
 {
     const Value row = global_data::activeSkill_data[skill];
     get<Widget>("Player_Good_Opinion/Player_Good_Opinion_Name")
@@ -39,19 +36,20 @@ SoulSourcesLayer::SoulSourcesLayer(const Value& ownSkill)
     IconManager::show(get<Image>("Player_Head/JRVhead_18"), IconManager::generalPortrait(skill));
     IconManager::show(get<Image>("Player_Head/Icon_Skill_Passive_Demo"), IconManager::generalSkill(skill));
     get<Widget>("Button_Close").onTap([this] { removeSelf(); });
+    if (SceneManager::getKeepData("SanGuoStageMapRes"))
+        showSources();
 }
 
-void SoulSourcesLayer::showSources(Tries known)
+void SoulSourcesLayer::showSources()
 {
     const auto sources = generals::sources(skill);
     const Value stages
         = sanguo::allUnlockedStages(SceneManager::getKeepData("SanGuoStageMapRes")["stage_info_vec"]).byId;
     for (std::size_t n = 0; n < std::min(places.size(), sources.size()); ++n)
-        showSource(get<Widget>(places[n]), sources[n], stages[sources[n].city], known);
+        showSource(get<Widget>(places[n]), sources[n], stages[sources[n].city]);
 }
 
-void SoulSourcesLayer::showSource(
-    Widget& row, const generals::Source& source, const Value& stage, Tries known)
+void SoulSourcesLayer::showSource(Widget& row, const generals::Source& source, const Value& stage) const
 {
     const auto& [city, guardian] = source;
     const bool isKnown

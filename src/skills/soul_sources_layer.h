@@ -2,8 +2,8 @@
 //
 //     SoulSourcesLayer::open(skill, SoulSourcesLayer::Tries::ofReached);
 //
-// For that the campaign's stages have to be kept. Who isn't sure of them adds the popup himself, and calls
-// showSources when the server has told them.
+// The sources are shown as soon as the campaign's stages are kept. Who asks for them while it is open calls
+// showSources.
 #pragma once
 
 #include "foundation/basic_layer.h"
@@ -13,17 +13,17 @@
 
 class SoulSourcesLayer : public BasicLayer {
 public:
-    explicit SoulSourcesLayer(const Value& skill);
-
     // Of whom today's tries are told: of all guardians whose city the map shows, or only of those whose turn
     // has come. The others have a "?".
     enum class Tries { ofRevealed, ofReached };
-    void showSources(Tries known);
+    SoulSourcesLayer(const Value& skill, Tries known);
+    void showSources();
 
-    static void open(const Value& skill, Tries known, int z = heights::popup);
+    static std::shared_ptr<SoulSourcesLayer> open(const Value& skill, Tries known, int z = heights::popup);
 
 private:
-    void showSource(Widget& row, const generals::Source& source, const Value& stage, Tries known);
+    void showSource(Widget& row, const generals::Source& source, const Value& stage) const;
 
     const Value skill;
+    const Tries known;
 };

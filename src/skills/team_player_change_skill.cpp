@@ -34,7 +34,7 @@ bool fits(const Value& skill, const Value& card)
 
 TeamPlayerChangeSkill::TeamPlayerChangeSkill(const Value& subject, const SceneManager::Answer& roster)
     : PlayerScreen("JRV_Player_Skill_Change.json", subject, roster)
-    , slotSkill(subject["skill"])
+    , held(skill())
     , list(get<ScrollView>("ScrollView"))
     , closeButton(get<Widget>("Title_Decorate_Background/Button_Close"))
     , details(make<GeneralSkillPanel>(
@@ -57,6 +57,20 @@ void TeamPlayerChangeSkill::onEnter()
     GuideManager::gotoGuide(GuideManager::mode::skill_end);
 }
 
+// Whether he had been given another one was in doubt. His own screen shows what he carries.
+bool TeamPlayerChangeSkill::showAnew()
+{
+    if (skill() == held)
+        return false;
+    leave();
+    return true;
+}
+
+void TeamPlayerChangeSkill::takeOver(const Screen& before)
+{
+    details.takeOver(dynamic_cast<const TeamPlayerChangeSkill&>(before).details);
+}
+
 // --- the list: what he carries comes first, what he can't carry last
 
 void TeamPlayerChangeSkill::setData()
@@ -69,7 +83,7 @@ void TeamPlayerChangeSkill::setData()
             continue;
         if (!fits(skill, card))
             others.push_back(skill);
-        else if (skill.number() == slotSkill.number())
+        else if (skill.number() == held.number())
             fitting.insert(fitting.begin(), skill);
         else
             fitting.push_back(skill);
@@ -87,7 +101,7 @@ void TeamPlayerChangeSkill::addNode(const Value& skill, bool fitting)
     list.add(row);
     auto& node
         = nodes.emplace_back(*row, TeamPlayerChangeSkillNode::Pictures{"Head_Icon", "Image_57"}, skill);
-    players::showHolder(node.root, holderOf(skill), player);
+    players::showHolder(node.root, kept::skill(skill)["role_template_id"], player);
     node.portraitFrame.onTap([this, skill] { details.show(skill); });
     if (!fitting)
         return node.setPosError();
@@ -98,11 +112,6 @@ void TeamPlayerChangeSkill::addNode(const Value& skill, bool fitting)
         if (activate(skill) && GuideManager::isGuide(GuideManager::mode::night_finish))
             SceneManager::tranforScene(scene_mode::main);
     });
-}
-
-Value TeamPlayerChangeSkill::holderOf(const Value& skill) const
-{
-    return skill.number() == slotSkill.number() ? player : kept::skill(skill)["role_template_id"];
 }
 
 // --- above it the skill of the general to whom he is bound, even if the user hasn't got it yet
@@ -127,7 +136,7 @@ void TeamPlayerChangeSkill::showOwnSkill(const Value& skill)
 {
     auto& node = nodes.emplace_back(
         get<Widget>("Panel_51"), TeamPlayerChangeSkillNode::Pictures{"Image_54", "Image_58"}, skill);
-    players::showHolder(node.root, holderOf(skill), player);
+    players::showHolder(node.root, kept::skill(skill)["role_template_id"], player);
     if (!kept::skill(skill)) {
         node.giveButton.get<Widget>("Button_Text_01").setText("获取途径");
         node.giveButton.onTap([skill] { showSources(skill); });

@@ -2,9 +2,9 @@
 // raises it. It is opened from the player's screen, in whose place it stands, and opens that again when it
 // closes:
 //
-//     SceneManager::openLayer("TeamPlayerChangeSkill", {{"id", player}, {"skill", 500001}}, answer, z);
+//     SceneManager::openLayer("TeamPlayerChangeSkill", {{"id", player}}, answer, z);
 //
-// The skill is the one that he carries, or -1. The answer and z are for his screen.
+// The answer and z are for his screen.
 #pragma once
 
 #include <deque>
@@ -19,6 +19,8 @@ public:
     TeamPlayerChangeSkill(const Value& subject, const SceneManager::Answer& roster);
 
     void onEnter() override;
+    bool showAnew() override;
+    void takeOver(const Screen& before) override;
 
 private:
     void setData();
@@ -30,9 +32,8 @@ private:
     bool activate(const Value& skill);
     void deactivate(const Value& skill);
     void upgrade(const Value& skill);
-    Value holderOf(const Value& skill) const;
 
-    const Value slotSkill;
+    const Value held; // by him when the screen was opened
     ScrollView& list;
     Widget& closeButton;
     const Widget* lesson = nullptr; // what the tutorial has him given; none when there is nothing

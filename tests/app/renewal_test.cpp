@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <map>
 #include <regex>
+#include <set>
 #include <sstream>
 
 #include "app/open_screen.h"
@@ -23,6 +24,10 @@
 namespace {
 
 using Lines = std::vector<std::string>;
+
+// These show a star that has come, and leave when it has, or whom a search has found.
+const std::set<std::string> outcomes{"SnatchOpponentChooseLayer", "TeamPlayerUpStarLayer",
+    "TeamPlayerUpgradeLayer", "TeamPlayerUpgradeSuccessLayer"};
 
 // Clocks go on meanwhile.
 std::string withoutTimes(const std::string& text)
@@ -195,6 +200,8 @@ TEST_F(RenewalTest, EveryScreenShowsWhatItWouldShowIfItWereOpenedNow)
 {
     int by = 1;
     for (const std::string& screen : screens()) {
+        if (outcomes.contains(screen))
+            continue;
         SCOPED_TRACE(screen);
         open(screen);
         look(screen + "-1-before");

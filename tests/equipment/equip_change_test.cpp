@@ -14,10 +14,9 @@ constexpr int fragments = 408061, otherFragments = 408001;
 
 class EquipChangeTest : public EquipmentTest {
 protected:
-    void openChange(const Value& id, const Value& record)
+    void openChange(const Value& subject)
     {
-        SceneManager::openLayer("equip_change_layer", {{"id", id}, {"record", record}},
-            [this](const Value& done) { answer = done; });
+        SceneManager::openLayer("equip_change_layer", subject, [this](const Value& done) { answer = done; });
         pass(0.2);
         server.requests();
     }
@@ -42,7 +41,7 @@ TEST_F(EquipChangeTest, AWornPieceStaysAmongItsWearersPositions)
     piece(wristband).set("role_template_id", star);
     Actions::EquipInfoReq();
     Actions::RoleInfoReq();
-    openChange(forAll, kept::equipment(wristband));
+    openChange({{"equip_id", wristband}});
     look("exchange");
     EXPECT_EQ(text("Label_2"), "当前装备");
     choose(5); // for centres
@@ -73,9 +72,7 @@ TEST_F(EquipChangeTest, FragmentsAreExchangedInAnyNumberThatCanBeHeld)
     pass(0.5);
     global_data::item[otherFragments].set("STACK", owned + 4);
     const auto openFragments = [&] {
-        openChange(fragments,
-            server::find(SceneManager::getKeepData("EquipPieceInfoRes")["item_info_vec"], "item_template_id",
-                fragments));
+        openChange({{"id", fragments}});
         choose(5);
     };
     openFragments();

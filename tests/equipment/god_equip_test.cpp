@@ -123,6 +123,8 @@ TEST_F(GodEquipTest, PlainPiecesAreAddedAndUsedUp)
     look("god-strengthen");
     tapOn("Upgrade_Close_02");
     EXPECT_EQ(filledSlots(), "134");
+    tellAnew([] { Actions::EquipInfoReq() && Actions::currencyReq(Value::list()); });
+    EXPECT_EQ(filledSlots(), "134") << "they stay in their places";
     tapOn("Button_Add");
     EXPECT_EQ(filledSlots(), "1234");
 

@@ -6,6 +6,7 @@
 #include "growth/drinks/player_center_add_power_node.h"
 #include "growth/player_center_main_layer.h"
 #include "modes/support.h"
+#include "protocol/actions/team.h"
 
 namespace {
 
@@ -144,6 +145,26 @@ TEST_F(PlayerDrinksTest, WhatTheServerDoesNotAnswerIsDrunkOnce)
     tapOn("Button_Close");
     EXPECT_EQ(server.user("1")->count(403005), 8);
     EXPECT_EQ(kept::itemCount(403005), 8);
+}
+
+TEST_F(PlayerDrinksTest, TheCardsShowWhatIsToldAnewHereAndBackInTheRoster)
+{
+    const auto level = [] { return card(first).get<Widget>("AtlasLabel_player_level").text(); };
+    openPotions();
+    tapOn(card(first));
+    setRole(first, "exp", 300);
+    setRole(first, "stars", 5);
+    tellAnew([] { Actions::RoleInfoReq(); });
+    EXPECT_TRUE(card(first).get<Widget>("ImageView_star5").visible());
+    EXPECT_EQ(bar(first), "400/6120") << "with what isn't sent yet";
+    tapOn(card(second));
+    EXPECT_THAT(told(), ElementsAre("100013 1 0 0"));
+
+    tapOn("Button_Close");
+    pass(0.1);
+    setRole(first, "level", 44);
+    tellAnew([] { Actions::RoleInfoReq(); });
+    EXPECT_EQ(level(), "44");
 }
 
 TEST_F(PlayerDrinksTest, MorePotionsFromTheDiamondShopAreThereAtOnce)

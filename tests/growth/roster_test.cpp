@@ -328,7 +328,7 @@ TEST_F(RosterTest, FragmentsAreLookedForWhereTheyAreWon)
     tapOn("Button_Sure");
     pass(0.5);
     tapCard();
-    EXPECT_EQ(opened, (Value{{"id", incomplete}, {"held", 60}, {"needed", 80}}));
+    EXPECT_EQ(opened, (Value{{"id", incomplete}}));
 }
 
 TEST_F(RosterTest, ItMakesRoomForThePlayerAndTheLineup)

@@ -20,7 +20,7 @@ protected:
             user->info().set("gift_money", 0);
         }
         Actions::UserInfoReq();
-        stage::runningScene()->make<TeamAddGongZiMaoLayer>([this] { ++raised; }, needed);
+        SceneManager::openLayer<TeamAddGongZiMaoLayer>([this] { ++raised; }, needed);
         pass(0.5);
         server.requests();
     }
@@ -55,6 +55,19 @@ TEST_F(SalaryCapTest, FillsUpToWhatALineupNeeds)
     }
     EXPECT_EQ(raised, 2);
     EXPECT_EQ(held(), 0);
+}
+
+TEST_F(SalaryCapTest, IsRaisedOnceThoughTheAnswerWasLost)
+{
+    open(cap + 1, 0, 500);
+    server.next({.cut = true});
+    tapOn("Button_Blue_Normal_0");
+    EXPECT_TRUE(isOpen());
+    confirmOne();
+    pass(0.3);
+    EXPECT_FALSE(isOpen());
+    EXPECT_EQ(raised, 1);
+    EXPECT_EQ(kept::userInfo()["salary_cap"], Value(cap + step));
 }
 
 TEST_F(SalaryCapTest, IsOfferedOnlyToALineupAboveTheCap)

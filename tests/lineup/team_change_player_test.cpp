@@ -32,7 +32,7 @@ protected:
     {
         EXPECT_TRUE(Actions::RoleInfoReq() && Actions::TeamInfoReq() && Actions::ItemInfoReq()
             && Actions::BackToBackInfoReq());
-        editor = &stage::runningScene()->make<TeamChangePlayerLayer>([] {}, type);
+        editor = SceneManager::openLayer<TeamChangePlayerLayer>([] {}, type).get();
         pass(0.1);
         asked();
         return *editor;
@@ -200,6 +200,17 @@ TEST_F(TeamChangePlayerTest, AChangedLineupIsSavedAndToldOf)
     EXPECT_EQ(kept::team(kept::innerTrialTeam)["role_info_vec"].at(4)["role_template_id"], Value(SF_SG));
     EXPECT_EQ(kept::team()["role_info_vec"].at(4)["role_template_id"], Value(SG_SF));
     EXPECT_EQ(text("Text_02"), "内线试炼阵容") << "back on the lineup screen";
+}
+
+TEST_F(TeamChangePlayerTest, WhatIsNotSavedYetStaysWhenThePlayersAreToldAnew)
+{
+    open();
+    dragTo(SF_SG, startSG);
+    setRole(SF_SG, "level", 77);
+    tellAnew([] { Actions::RoleInfoReq(); });
+    EXPECT_EQ(playerAt(startSG), SF_SG);
+    EXPECT_EQ(playerAt(startSF), SG_SF);
+    EXPECT_EQ(card(SF_SG).get<Widget>("Player_Text").text(), "77");
 }
 
 TEST_F(TeamChangePlayerTest, TheLadderHasItsOwnLineup)

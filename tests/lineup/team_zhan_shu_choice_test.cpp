@@ -29,7 +29,7 @@ protected:
     TeamZhanShuChoiceLayer& open(std::string_view type = kept::attackTeam)
     {
         EXPECT_TRUE(Actions::TeamInfoReq() && Actions::TacticsInfoReq() && Actions::BackToBackInfoReq());
-        editor = &stage::runningScene()->make<TeamZhanShuChoiceLayer>([] {}, type);
+        editor = SceneManager::openLayer<TeamZhanShuChoiceLayer>([] {}, type).get();
         pass(0.1);
         asked();
         return *editor;
@@ -99,6 +99,15 @@ TEST_F(TeamZhanShuChoiceTest, ThatTheyAreSavedLeadsBack)
     EXPECT_EQ(text("Text_02"), "防守阵容");
     EXPECT_EQ(kept(kept::defenceTeam), (std::vector{101, 202, 101, 201}));
     EXPECT_EQ(lineup::team(kept::defenceTeam)["role_info_vec"].size(), 10U) << "the players stay";
+}
+
+TEST_F(TeamZhanShuChoiceTest, WhatIsNotSavedYetStaysWhenHisTacticsAreToldAnew)
+{
+    open();
+    dragTo(102, 1);
+    server::find(server.user("1")->list("tactics", "tactics_info_vec"), "tactics_id", 101).set("level", 9);
+    tellAnew([] { Actions::TacticsInfoReq(); });
+    EXPECT_EQ(chosen(), (std::vector<std::string>{"外线投射", "半场盯人", "挡拆进攻", "二三联防"}));
 }
 
 // What every team plays before it learns anything can be kept, but isn't offered.

@@ -155,7 +155,7 @@ TEST_F(PlayerLessonTest, FourLessonsOpenTheWayToTheNextTier)
     int line = 0;
     for (const std::string_view attribute : role_update::attributes) {
         const std::string row = "Panel_Info_Detail/Avatar_Background_0" + std::to_string(++line);
-        const auto& popup = *screen().children().back();
+        const auto& popup = stage::runningScene()->get<Node>("Breakthrough_Succeed_Background");
         EXPECT_EQ(popup.get<Widget>(row).get<Widget>("Label_02").text(), before[attribute].text());
         EXPECT_EQ(
             popup.get<Widget>(row).get<Widget>("Label_03").text(), kept::role(centre)[attribute].text());

@@ -218,16 +218,17 @@ TEST_F(StarsTest, MatchesComeBeforeShopsInTheListOfSources)
 {
     constexpr int dropped = 100004, onlySold = 100001;
     ASSERT_EQ(players::dropPackages(dropped).size(), 1U);
-    openSources({{"id", onlySold}, {"held", 0}, {"needed", 0}});
+    openSources({{"id", onlySold}, {"untold", true}});
     look("sources-shops");
     EXPECT_EQ(text("Text_Opinion_Number"), "0/0");
     EXPECT_EQ(stage::runningScene()->get<LoadingBar>("ProgressBar_Opinion").percent(), 0);
     EXPECT_EQ(text("Position_02") + text("Position_03"), "中锋）");
     EXPECT_EQ(sources().size(), 2U) << "no match, and two shops";
 
-    openAgain({{"id", dropped}, {"held", 12}, {"needed", 80}});
+    server.user("1")->give(dropped, 12);
+    openAgain({{"id", dropped}});
     look("sources-match");
-    EXPECT_EQ(text("Text_Opinion_Number"), "12/80");
+    EXPECT_EQ(text("Text_Opinion_Number"), "12/30");
     ASSERT_EQ(sources().size(), 3U);
     EXPECT_TRUE(sources()[0]->get<Widget>("Panel_Text").visible());
     EXPECT_FALSE(sources()[1]->get<Widget>("Panel_Text").visible());
@@ -240,13 +241,15 @@ TEST_F(StarsTest, MatchesComeBeforeShopsInTheListOfSources)
     for (int package = 231; package <= 234; ++package)
         global_data::drop_package[package]["item_id"].push(dropped);
     SceneManager::getKeepData("JRVStageMapRes")["elite_stage_info_vec"].at(2).set("stage_action_count", 3);
-    openAgain({{"id", dropped}, {"held", 9}});
+    server::find(server.user("1")->list("role", "role_info_vec"), "role_template_id", dropped)
+        .set("stars", 5);
+    openAgain({{"id", dropped}});
     look("sources-many");
     for (int package = 231; package <= 234; ++package) {
         const Value things = global_data::drop_package[package]["item_id"];
         things.removeAt(things.size());
     }
-    EXPECT_EQ(text("Text_Opinion_Number"), "9/MAX");
+    EXPECT_EQ(text("Text_Opinion_Number"), "12/MAX");
     ASSERT_EQ(sources().size(), 5U);
     EXPECT_EQ(sources()[0]->get<Widget>("Player_Training_Text_02").text(), "硬碰硬");
     EXPECT_EQ(sources()[1]->get<Widget>("Player_Training_Number_02").text(), "0");

@@ -166,8 +166,11 @@ TEST_F(SuperstarsTest, WithoutStonesTheShopIsOffered)
     int visits = 0;
     SceneManager::registerLayer("vip_shop", [&](const Value&, const auto&) {
         ++visits;
-        const auto window = std::make_shared<Node>();
-        window->after(0.5, [self = window.get()] { self->removeSelf(); });
+        const auto window = std::make_shared<BasicLayer>();
+        window->after(0.5, [self = window.get()] {
+            kept::receive(Value::list({{{"res_id", stone}, {"res_val", 4}}}));
+            self->removeSelf();
+        });
         return window;
     });
     open(1);
@@ -175,7 +178,6 @@ TEST_F(SuperstarsTest, WithoutStonesTheShopIsOffered)
     pass(0.3);
     EXPECT_THAT(text("Mention_Text"), testing::HasSubstr("巨星石不足"));
     EXPECT_TRUE(asked().empty());
-    server.user("1")->give(stone, 4);
     confirm();
     pass(0.3);
     EXPECT_EQ(visits, 1);

@@ -206,10 +206,7 @@ TEST_F(TeamPlayerInfoTest, HisSkillIsChangedWhenThatIsUnlocked)
     EXPECT_TRUE(isTold("该功能模块需要11级开启"));
     kept::userInfo().set("level", 11);
     tap("Icon_Frame_SanGuo1");
-    EXPECT_EQ(opened, (Value{{"id", 100013}, {"skill", -1}}));
-    show(star);
-    tap("Icon_Frame_SanGuo1");
-    EXPECT_EQ(opened["skill"], Value(500006));
+    EXPECT_EQ(opened, (Value{{"id", 100013}}));
 }
 
 TEST_F(TeamPlayerInfoTest, AnEvolvedPlayerGlows)

@@ -29,9 +29,7 @@ protected:
 
     void open(int player)
     {
-        const Value carried = kept::role(player)["baskball_skill_vec"].at(1)["skill_template_id"];
-        popup = SceneManager::openLayer("TeamPlayerChangeSkill",
-            {{"id", player}, {"skill", carried ? carried : Value(-1)}}, [](const Value&) {});
+        popup = SceneManager::openLayer("TeamPlayerChangeSkill", {{"id", player}}, [](const Value&) {});
         pass(0.1);
         server.requests();
     }

@@ -210,6 +210,28 @@ TEST_F(TacticsScreenTest, FivePlayersTrainUntilTheUserCancels)
     EXPECT_EQ(text("Label_35"), Value(experience).text() + "/750");
 }
 
+TEST_F(TacticsScreenTest, WhoIsPlacedStaysUntilItIsKnownThatHeTrains)
+{
+    endTraining();
+    open();
+    openTraining(strongInside);
+    fillPositions();
+    setRole(SG_SF, "level", 99); // he has nothing more to learn from it
+    const std::string rate = text("Label_Num_01");
+    tellAnew([] { Actions::RoleInfoReq(); });
+    EXPECT_EQ(at(1), SG_SF);
+    EXPECT_NE(text("Label_Num_01"), rate);
+
+    tapOn("Button_Training");
+    pass(0.3);
+    server.next({.cut = true});
+    tapOn("Consume_Button/Button_Blue_Normal_Define");
+    confirmOne();
+    pass(0.5);
+    EXPECT_TRUE(shows("Button_Cancel"));
+    EXPECT_EQ(at(1), SG_SF);
+}
+
 TEST_F(TacticsScreenTest, ATrainingEndsWhateverTheUserIsLookingAt)
 {
     open();

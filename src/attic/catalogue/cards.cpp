@@ -47,13 +47,12 @@ constexpr std::array<Attribute, 10> attributes{{
 }};
 constexpr std::size_t ofPlayers = 9;
 
-// Its rows stay empty when the campaign's stages can't be had.
+// Its rows stay empty while the campaign's stages can't be had.
 void openSoulSources(const Value& skill)
 {
-    const auto popup = std::make_shared<SoulSourcesLayer>(skill);
-    stage::runningScene()->add(popup, heights::popup);
+    const auto popup = SoulSourcesLayer::open(skill, SoulSourcesLayer::Tries::ofReached, heights::popup);
     if (Actions::SanGuoStageMapReq())
-        popup->showSources(SoulSourcesLayer::Tries::ofReached);
+        popup->showSources();
 }
 
 void openFragmentSources(const Value& player)
@@ -61,8 +60,8 @@ void openFragmentSources(const Value& player)
     if (players::dropPackages(player).empty())
         mylib::showAlert("该球员可通过活动获取");
     else if (Actions::JRVStageMapReq() && Actions::RoleInfoReq())
-        SceneManager::openLayer("TeamPlayerUpgradeAddFriendlyLayer",
-            {{"id", player}, {"held", 0}, {"needed", 0}}, {}, heights::popup);
+        SceneManager::openLayer(
+            "TeamPlayerUpgradeAddFriendlyLayer", {{"id", player}, {"untold", true}}, {}, heights::popup);
 }
 
 // The player who goes with a general; none for some.

@@ -17,6 +17,7 @@ public:
     static std::shared_ptr<Node> create(const Value& kind, const SceneManager::Answer& answer);
 
     explicit TinyGameStartLayer(TinyGameKind kind);
+    bool showAnew() override { return true; } // it tells nothing of the user, and has a scene of its own
 };
 
 class EquipTinyGame : public BasicLayer {

@@ -14,6 +14,7 @@
 class EquipmentLayer : public BasicLayer {
 public:
     EquipmentLayer();
+    bool showAnew() override { return true; } // its pieces are samples
 
     std::shared_ptr<EquipItem> equip_upgrade; // the piece that was touched last in the upgrade mode
 

@@ -8,4 +8,5 @@
 class PlayerCenterTiliRecover : public BasicLayer {
 public:
     explicit PlayerCenterTiliRecover(SceneManager::Answer closed = {}); // called when it has closed
+    bool showAnew() override { return true; }                           // its rows are examples
 };

@@ -55,6 +55,15 @@ void PlayerPowerUpMainLayer::updateUI(std::string_view event, const Value& data)
         SceneManager::openLayer("SnatchOpponentChooseLayer", data["target_info_vec"]);
 }
 
+// Its clocks go on.
+bool PlayerPowerUpMainLayer::showAnew()
+{
+    takeFactory();
+    setData();
+    updateZuanShiNum();
+    return true;
+}
+
 // As the last reply about it tells.
 void PlayerPowerUpMainLayer::takeFactory()
 {

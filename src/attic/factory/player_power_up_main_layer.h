@@ -15,6 +15,7 @@ public:
     ~PlayerPowerUpMainLayer() override;
 
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
 
 private:
     // Missing fields count as 0, and no machines as none.

@@ -21,9 +21,15 @@ constexpr std::array<std::string_view, 3> numbers{"01", "02", "03"};
 SnatchOpponentSearchLayer::SnatchOpponentSearchLayer()
     : BasicLayer("snatch_opponent_search.json")
 {
-    get<Widget>("AtlasLabel_gold_num").setText(factory::searchPrice());
+    showAnew();
     get<Widget>("Equipment_Button_Close").onTap([this] { removeSelf(); });
     get<Widget>("Button_Gold_Search").onTap([this] { search(); });
+}
+
+bool SnatchOpponentSearchLayer::showAnew()
+{
+    get<Widget>("AtlasLabel_gold_num").setText(factory::searchPrice());
+    return true;
 }
 
 // Whoever is found, the screen below hears of it.

@@ -6,6 +6,7 @@
 class SnatchOpponentSearchLayer : public BasicLayer {
 public:
     SnatchOpponentSearchLayer();
+    bool showAnew() override;
 
 private:
     void search();
@@ -15,6 +16,7 @@ class SnatchOpponentChooseLayer : public BasicLayer {
 public:
     // A list of opponents: each a user_info, alone or in the record that a search tells of him.
     explicit SnatchOpponentChooseLayer(const Value& opponents);
+    bool showAnew() override { return true; } // they were found for these seconds
 
 private:
     static void showOpponent(Widget& panel, const std::string& number, const Value& opponent);

@@ -167,9 +167,7 @@ void TeamPlayerInformation::openSources()
     if (players::dropPackages(player, firstPackage, lastPackage).empty())
         return mylib::showAlert("该球员可通过活动获取");
     if (Actions::JRVStageMapReq())
-        SceneManager::openLayer("TeamPlayerUpgradeAddFriendlyLayer",
-            {{"id", player}, {"held", myinfo()["same_role_num"].number()},
-                {"needed", players::fragmentsNeeded(myinfo())}});
+        SceneManager::openLayer("TeamPlayerUpgradeAddFriendlyLayer", {{"id", player}});
 }
 
 void TeamPlayerInformation::teachTalents()

@@ -13,6 +13,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
+#include "foundation/renewal.h"
 #include "foundation/user_data.h"
 #include "players/player_screen.h"
 #include "players/training/talents.h"
@@ -66,6 +67,11 @@ bool TeamPlayerTalentUpgrade::isComplete() const
 bool TeamPlayerTalentUpgrade::canPay() const
 {
     return cUserData::user().gold >= talents::stepFrom(talent()).gold;
+}
+
+void TeamPlayerTalentUpgrade::updateUI(std::string_view event, const Value&)
+{
+    renewal::outdateCovered(*this, event);
 }
 
 // --- what is shown

@@ -12,6 +12,7 @@
 class TeamPlayerTalentUpgrade : public BasicLayer {
 public:
     TeamPlayerTalentUpgrade(const Value& argument, SceneManager::Answer answer);
+    void updateUI(std::string_view event, const Value& data) override;
 
 private:
     Value talent() const;

@@ -41,6 +41,16 @@ TeamPlayerUpgradeLayer::TeamPlayerUpgradeLayer(const Value& argument, SceneManag
     });
 }
 
+// Whether he had gained the star was in doubt. His own screen shows him with it.
+bool TeamPlayerUpgradeLayer::showAnew()
+{
+    if (myinfo().stars() == stars)
+        return false;
+    leave("TeamPlayerInformation");
+    tellRoster("changed");
+    return true;
+}
+
 Widget& TeamPlayerUpgradeLayer::star(int number) const
 {
     return get<Widget>(text::format("Player_Stars/SanGuo_Evaluate_Star_Before_%02d", {number}));

@@ -9,6 +9,7 @@
 class TeamPlayerUpgradeLayer : public PlayerScreen {
 public:
     TeamPlayerUpgradeLayer(const Value& argument, SceneManager::Answer roster);
+    bool showAnew() override;
 
 private:
     void setData();

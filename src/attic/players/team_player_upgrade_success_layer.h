@@ -7,6 +7,7 @@
 class TeamPlayerUpgradeSuccessLayer : public PlayerScreen {
 public:
     TeamPlayerUpgradeSuccessLayer(const Value& argument, SceneManager::Answer roster);
+    bool showAnew() override { return true; } // what has happened stays so, and is written down only once
 
 private:
     void showHeads(const Value& before, const Value& after);

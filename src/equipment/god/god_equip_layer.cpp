@@ -12,15 +12,16 @@ constexpr int strengthening = 1, refining = 2; // the pages
 
 std::shared_ptr<Node> GodEquipLayer::create(const Value& argument, const SceneManager::Answer& answer)
 {
-    const Value piece = kept::equipment(argument["equip_id"]);
-    if (!piece)
+    const Value id = argument["equip_id"];
+    if (!kept::equipment(id))
         return nullptr;
-    return std::make_shared<GodEquipLayer>(piece, argument["tab"].integer(strengthening), answer);
+    return std::make_shared<GodEquipLayer>(id, argument["tab"].integer(strengthening), answer);
 }
 
 GodEquipLayer::GodEquipLayer(const Value& piece, int tab, const SceneManager::Answer& answer)
-    : strengthPage(make<GodStrengthPage>(piece, answer))
-    , refinePage(make<GodRefinePage>(piece, answer))
+    : id(piece)
+    , strengthPage(make<GodStrengthPage>(id, answer))
+    , refinePage(make<GodRefinePage>(id, answer))
 {
     for (GodPage* const page : {static_cast<GodPage*>(&strengthPage), static_cast<GodPage*>(&refinePage)})
         page->get<Widget>("Button_Close").onTap([this] { removeSelf(); });
@@ -36,6 +37,23 @@ GodEquipLayer::GodEquipLayer(const Value& piece, int tab, const SceneManager::An
     strengthPage.get<Widget>("Select_CutPage_None_02")
         .setVisible(Global_Config::isModeUnLock(unlock_ids::refining, false));
     showPage(tab);
+}
+
+// What lies over it may have brought gold, stones or other pieces.
+void GodEquipLayer::updateUI(std::string_view event, const Value&)
+{
+    if (event == "updateItem" || event == "currencyChanged")
+        showAnew();
+}
+
+bool GodEquipLayer::showAnew()
+{
+    if (kept::equipment(id)) {
+        strengthPage.renew();
+        refinePage.showPiece();
+    } else
+        removeSelf();
+    return true;
 }
 
 // Each page shows what has been done on the other. What was chosen as material is not used.

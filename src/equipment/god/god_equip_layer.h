@@ -10,11 +10,15 @@ public:
     // been used up, each time. None when the user has no such piece.
     static std::shared_ptr<Node> create(const Value& argument, const SceneManager::Answer& answer);
 
-    GodEquipLayer(const Value& piece, int tab, const SceneManager::Answer& answer);
+    GodEquipLayer(const Value& id, int tab, const SceneManager::Answer& answer);
+
+    void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
 
 private:
     void showPage(int tab);
 
+    const Value id; // of the piece
     GodStrengthPage& strengthPage;
     GodRefinePage& refinePage;
 };

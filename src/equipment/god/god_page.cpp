@@ -8,6 +8,7 @@
 #include "equipment/attributes.h"
 #include "foundation/effects/effects.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "protocol/actions/user.h"
 
 namespace {
@@ -32,20 +33,25 @@ constexpr std::array<Attribute, 9> attributes{{
 }
 
 GodPage::GodPage(
-    Kind kind, std::string_view layoutFile, const Value& keptPiece, SceneManager::Answer openersAnswer)
+    Kind kind, std::string_view layoutFile, const Value& ownId, SceneManager::Answer openersAnswer)
     : BasicLayer(layoutFile)
-    , piece(keptPiece)
+    , id(ownId)
     , answer(std::move(openersAnswer))
 {
     showIcons();
     makeLines(kind);
 }
 
+Value GodPage::piece() const
+{
+    return kept::equipment(id);
+}
+
 void GodPage::showIcons()
 {
-    const Value row = equipment::rowOf(piece);
+    const Value row = equipment::rowOf(piece());
     for (const std::string_view icon : {"Background_Icon_Main", "Background_Icon"})
-        IconManager::loadItem(get<Widget>(icon), piece["equip_template_id"]);
+        IconManager::loadItem(get<Widget>(icon), piece()["equip_template_id"]);
     auto& name = get<TextLabel>("Equipment_Name");
     name.setText(row["equip"].text());
     IconManager::colourName(name, IconManager::god_equip_font_color(row["grade"].integer()));
@@ -56,7 +62,7 @@ void GodPage::makeLines(Kind kind)
     const bool refining = kind == Kind::refining;
     auto& pattern = get<Widget>(refining ? "Image_Value01_1" : "Image_Value01");
     pattern.setVisible(false);
-    const Value row = equipment::rowOf(piece);
+    const Value row = equipment::rowOf(piece());
     for (const Attribute& attribute : attributes) {
         if (row[attribute.column].number() <= 0)
             continue;

@@ -14,8 +14,8 @@ class GodPage : public BasicLayer {
 public:
     enum class Kind { strengthening, refining }; // some attributes have another name on each
 
-    // The piece is the kept record. The answer hears of the pieces that are used up for it.
-    GodPage(Kind kind, std::string_view layoutFile, const Value& piece, SceneManager::Answer answer);
+    // The answer hears of the pieces that are used up for this one.
+    GodPage(Kind kind, std::string_view layoutFile, const Value& id, SceneManager::Answer answer);
 
 protected:
     struct Line {
@@ -28,7 +28,9 @@ protected:
     void celebrate() const;
     void finish(const Value& used) const;
 
-    const Value piece;
+    Value piece() const; // as it is kept now
+
+    const Value id;
     std::vector<Line> lines;
 
 private:

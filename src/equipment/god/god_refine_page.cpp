@@ -29,12 +29,12 @@ std::string percentText(double share)
 
 }
 
-GodRefinePage::GodRefinePage(const Value& keptPiece, SceneManager::Answer openersAnswer)
-    : GodPage(Kind::refining, "Mystical_Equipment_Update_02.json", keptPiece, std::move(openersAnswer))
+GodRefinePage::GodRefinePage(const Value& ownId, SceneManager::Answer openersAnswer)
+    : GodPage(Kind::refining, "Mystical_Equipment_Update_02.json", ownId, std::move(openersAnswer))
     , price(get<TextLabel>("Figure_Property_Background/Text"))
 {
-    const Value row = equipment::rowOf(piece);
-    IconManager::loadItem(get<Widget>("Background_Icon_02"), piece["equip_template_id"]);
+    const Value row = equipment::rowOf(piece());
+    IconManager::loadItem(get<Widget>("Background_Icon_02"), piece()["equip_template_id"]);
     auto& name = get<TextLabel>("Figure_Property_Background_01_1/Text_01");
     name.setText(row["equip"].text());
     IconManager::colourName(name, IconManager::god_equip_font_color(row["grade"].integer()));
@@ -44,18 +44,18 @@ GodRefinePage::GodRefinePage(const Value& keptPiece, SceneManager::Answer opener
 
 void GodRefinePage::showPiece()
 {
-    const bool finished = isMostRefined(piece);
-    own("Equipment_Text_02").setText(std::to_string(piece["level"].integer()));
+    const bool finished = isMostRefined(piece());
+    own("Equipment_Text_02").setText(std::to_string(piece()["level"].integer()));
     const auto& refinement = get<Widget>("Blue_Half_Transparent_Background");
-    refinement.get<Widget>("Equipment_Text_02").setText(piece["refine_level"].text("0") + "阶");
+    refinement.get<Widget>("Equipment_Text_02").setText(piece()["refine_level"].text("0") + "阶");
     for (const std::string_view part : {"Equipment_Text_03", "Equipment_Text_04"})
         refinement.get<Widget>(part).setVisible(!finished);
 
-    const Value row = equipment::rowOf(piece);
+    const Value row = equipment::rowOf(piece());
     for (const Line& line : lines) {
         const double share = row[std::string(line.attribute) + "_percentage"].number();
-        line.now.setText(percentText(share + refinementShare(piece)));
-        line.gain.setText(percentText(refiningStep(piece, "refine_value").number()));
+        line.now.setText(percentText(share + refinementShare(piece())));
+        line.gain.setText(percentText(refiningStep(piece(), "refine_value").number()));
         for (Widget* const part : {&line.marker, &line.gain})
             part->setVisible(!finished);
     }
@@ -65,32 +65,32 @@ void GodRefinePage::showPiece()
 // What the next step takes, and what the user has of it.
 void GodRefinePage::upcandata()
 {
-    copies = copiesOf(piece);
-    const bool finished = isMostRefined(piece);
-    const Value stone = refiningStone(piece);
+    copies = copiesOf(piece());
+    const bool finished = isMostRefined(piece());
+    const Value stone = refiningStone(piece());
     IconManager::loadItem(get<Widget>("Background_Icon_01"), stone);
     get<Widget>("Figure_Property_Background_01/Text_01").setText(global_data::item[stone]["NAME"].text());
 
     const auto show = [&](std::string_view material, double owned, std::string_view needed) {
         auto& number = get<Widget>(material).get<Widget>("Number_01");
         number.setVisible(!finished);
-        number.setText(text::format("%d/%d", {owned, refiningStep(piece, needed).number()}));
+        number.setText(text::format("%d/%d", {owned, refiningStep(piece(), needed).number()}));
     };
     show("Figure_Property_Background_01", kept::itemCount(stone), "stone_number");
     show("Figure_Property_Background_01_1", double(copies.size()), "refine_cost");
-    const double cost = finished ? 0 : refiningStep(piece, "gold_cost").number();
+    const double cost = finished ? 0 : refiningStep(piece(), "gold_cost").number();
     game_common::showPrice(price, cost, cUserData::user().gold, affordable);
 }
 
 void GodRefinePage::refine()
 {
-    const auto needed = [this](std::string_view column) { return refiningStep(piece, column).number(); };
-    if (isMostRefined(piece))
+    const auto needed = [this](std::string_view column) { return refiningStep(piece(), column).number(); };
+    if (isMostRefined(piece()))
         return tips_layer::createFadeTips("精炼等级已达上限");
     if (needed("gold_cost") > cUserData::user().gold)
         return tips_layer::createFadeTips("金币不足");
     const auto count = std::size_t(std::max(0.0, needed("refine_cost")));
-    if (copies.size() < count || kept::itemCount(refiningStone(piece)) < needed("stone_number"))
+    if (copies.size() < count || kept::itemCount(refiningStone(piece())) < needed("stone_number"))
         return tips_layer::createFadeTips("精炼材料不足不足");
 
     const Value used = Value::list();
@@ -107,7 +107,7 @@ void GodRefinePage::refine()
 
 void GodRefinePage::send(const Value& used)
 {
-    if (!Actions::RefineGoldEquipReq(piece["equip_id"], used))
+    if (!Actions::RefineGoldEquipReq(id, used))
         return;
     celebrate();
     finish(used); // which tells how much gold is left for the next step

@@ -174,4 +174,13 @@ bool isImproved(const Value& piece)
     return level(piece) > 0 || refinement(piece) > 0;
 }
 
+Value asKeptNow(const Value& pieces)
+{
+    const Value found = Value::list();
+    for (const Value& piece : pieces)
+        if (const Value now = kept::equipment(piece["equip_id"]))
+            found.push(now);
+    return found;
+}
+
 }

@@ -39,4 +39,6 @@ Value copiesOf(const Value& piece);                               // the least r
 
 bool isImproved(const Value& piece); // somebody has strengthened or refined it
 
+Value asKeptNow(const Value& pieces); // a list of its own, of those that the user still has
+
 }

@@ -42,8 +42,8 @@ double percentOf(double exp, double needed)
 
 }
 
-GodStrengthPage::GodStrengthPage(const Value& keptPiece, SceneManager::Answer openersAnswer)
-    : GodPage(Kind::strengthening, "Mystical_Equipment_Update_01.json", keptPiece, std::move(openersAnswer))
+GodStrengthPage::GodStrengthPage(const Value& ownId, SceneManager::Answer openersAnswer)
+    : GodPage(Kind::strengthening, "Mystical_Equipment_Update_01.json", ownId, std::move(openersAnswer))
     , currentBar(get<LoadingBar>("ProgressBar_02"))
     , previewBar(get<LoadingBar>("ProgressBar_01"))
     , price(get<TextLabel>("Figure_Property_Background/Text"))
@@ -62,37 +62,48 @@ GodStrengthPage::GodStrengthPage(const Value& keptPiece, SceneManager::Answer op
 
 void GodStrengthPage::showPiece()
 {
-    get<Widget>("Blue_Half_Transparent_Background/Equipment_Text_02")
-        .setText(std::to_string(piece["level"].integer()));
-    own("Equipment_Text_02").setText(std::to_string(piece["refine_level"].integer()));
-    for (const Line& line : lines)
-        line.now.setText(text::number(strengthBonus(piece)));
-    currentBar.setPercent(
-        isStrongest(piece) ? 100 : percentOf(piece["exp"].number(), expToNextLevel(piece).number()));
+    showStrength();
     apply(Value::list());
+}
+
+void GodStrengthPage::renew()
+{
+    showStrength();
+    apply(asKeptNow(selection));
+}
+
+void GodStrengthPage::showStrength()
+{
+    get<Widget>("Blue_Half_Transparent_Background/Equipment_Text_02")
+        .setText(std::to_string(piece()["level"].integer()));
+    own("Equipment_Text_02").setText(std::to_string(piece()["refine_level"].integer()));
+    for (const Line& line : lines)
+        line.now.setText(text::number(strengthBonus(piece())));
+    currentBar.setPercent(
+        isStrongest(piece()) ? 100 : percentOf(piece()["exp"].number(), expToNextLevel(piece()).number()));
 }
 
 // --- the materials
 
 void GodStrengthPage::chooseMaterials()
 {
-    if (isStrongest(piece))
+    if (isStrongest(piece()))
         return;
     setVisible(false);
-    parent()->add(std::make_shared<MaterialChooser>(piece, selection, [this](const Value& chosen) {
+    SceneManager::openLayer<MaterialChooser>(id, asKeptNow(selection), [this](const Value& chosen) {
         setVisible(true);
         if (chosen)
             apply(chosen);
-    }));
+    });
 }
 
 void GodStrengthPage::addPlainMaterials()
 {
-    if (isStrongest(piece))
+    if (isStrongest(piece()))
         return tips_layer::createFadeTips(isStrongestText);
     if (selection.size() == mostMaterials)
         return;
-    for (const Value& material : plainMaterialsFor(piece, selection))
+    for (const Value& material : plainMaterialsFor(piece(), selection))
         if (selection.size() < mostMaterials)
             selection.push(material);
     apply(selection);
@@ -134,15 +145,15 @@ void GodStrengthPage::takeOut(Slot& slot)
 
 void GodStrengthPage::preview()
 {
-    const bool strongest = isStrongest(piece);
-    const double exp = piece["exp"].number() + totalExp(selection);
-    const double needed = expToNextLevel(piece).number();
+    const bool strongest = isStrongest(piece());
+    const double exp = piece()["exp"].number() + totalExp(selection);
+    const double needed = expToNextLevel(piece()).number();
     get<Widget>("Image_546/Label_555")
         .setText(strongest ? text::format("%d/MAX", {exp}) : text::format("%d/%d", {exp, needed}));
     previewBar.setPercent(percentOf(exp, needed));
     fadeAction(previewBar, !strongest);
 
-    const Growth growth = strongest ? Growth{} : growthBy(piece, exp);
+    const Growth growth = strongest ? Growth{} : growthBy(piece(), exp);
     for (const Line& line : lines) {
         line.gain.setText(text::number(growth.bonus));
         for (Widget* const part : {&line.marker, &line.gain})
@@ -160,7 +171,7 @@ void GodStrengthPage::preview()
 
 void GodStrengthPage::strengthen()
 {
-    if (isStrongest(piece))
+    if (isStrongest(piece()))
         return tips_layer::createFadeTips(isStrongestText);
     if (selection.empty())
         return;
@@ -169,7 +180,7 @@ void GodStrengthPage::strengthen()
     const Value used = Value::list();
     for (const Value& material : selection)
         used.push(material["equip_id"]);
-    if (!Actions::StrengthenGoldEquipReq(piece["equip_id"], used))
+    if (!Actions::StrengthenGoldEquipReq(id, used))
         return;
     celebrate();
     for (const Slot& slot : slots)

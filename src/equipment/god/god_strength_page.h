@@ -13,6 +13,7 @@ public:
     GodStrengthPage(const Value& piece, SceneManager::Answer answer);
 
     void showPiece(); // as it is now, with no materials
+    void renew();     // with those that were chosen and are still there
 
 private:
     struct Slot {
@@ -20,6 +21,7 @@ private:
         Value id; // of the piece in it, nothing while it is empty
     };
 
+    void showStrength();
     void chooseMaterials();
     void addPlainMaterials();
     void strengthen();

@@ -9,6 +9,7 @@
 #include "equipment/attributes.h"
 #include "equipment/god/god_rules.h"
 #include "foundation/icon_manager.h"
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/tips_layer.h"
 
@@ -19,17 +20,26 @@ namespace {
 
 constexpr Colour fewEnough{255, 180, 0};
 
+// The same list, as the pieces in it are now.
+Value withoutLost(const Value& choice)
+{
+    const Value still = asKeptNow(choice);
+    choice.clear();
+    for (const Value& piece : still)
+        choice.push(piece);
+    return choice;
+}
+
 }
 
 MaterialChooser::MaterialChooser(
-    const Value& piece, const Value& tickedBefore, std::function<void(const Value&)> whenDone)
+    const Value& id, const Value& choice, std::function<void(const Value&)> whenDone)
     : BasicLayer("Mystical_Equipment_Material.json")
+    , ticked(withoutLost(choice))
     , done(std::move(whenDone))
     , count(get<TextLabel>("Slice9_Data_Background_03/Text_02"))
 {
-    for (const Value& material : tickedBefore)
-        ticked.push(material);
-    const Value needed = expToNextLevel(piece);
+    const Value piece = kept::equipment(id), needed = expToNextLevel(piece);
     get<Widget>("Slice9_Data_Background_02/Text_02")
         .setText(needed ? text::format("%d", {needed.number() - piece["exp"].number()}) : "满");
     for (const Value& material : materialsFor(piece))

@@ -9,8 +9,9 @@
 
 class MaterialChooser : public BasicLayer {
 public:
-    // At the end `done` gets all that is ticked, or nothing when the user leaves things as they were.
-    MaterialChooser(const Value& piece, const Value& ticked, std::function<void(const Value& ticked)> done);
+    // For the piece with this id. The list of what is ticked changes while he chooses. At the end `done` gets
+    // it, or nothing when the user leaves things as they were.
+    MaterialChooser(const Value& id, const Value& ticked, std::function<void(const Value& ticked)> done);
 
 private:
     void addRow(const Value& material);
@@ -20,7 +21,7 @@ private:
     void confirm();
     void close(const Value& chosen);
 
-    const Value ticked = Value::list();
+    const Value ticked;
     const std::function<void(const Value&)> done;
     TextLabel& count;
 };

@@ -68,7 +68,7 @@ bool DrinkingPlayer::drink(std::size_t size)
     return true;
 }
 
-double DrinkingPlayer::unsent() const
+double DrinkingPlayer::unsentWorth() const
 {
     double worth = 0;
     for (std::size_t size = 0; size < drinks.size(); ++size)
@@ -91,12 +91,11 @@ void DrinkingPlayer::send()
     drunk = {};
 }
 
-void DrinkingPlayer::takeRecord()
+void DrinkingPlayer::hasDrunk(const Amounts& amounts)
 {
-    if (!isThirsty())
-        return;
-    read(kept::role(id));
-    if (const double worth = unsent(); worth > 0)
+    drunk = amounts;
+    if (const double worth = unsentWorth(); worth > 0) {
         grow(worth);
-    show();
+        show();
+    }
 }

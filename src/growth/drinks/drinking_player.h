@@ -30,10 +30,11 @@ public:
     bool isThirsty() const;       // those who train drink nothing
     bool drink(std::size_t size); // false: he doesn't, and the user has read why
     // What the server refuses goes with the next request. When it hasn't answered, it is asked anew what he
-    // has drunk, and takeRecord() shows that.
+    // has drunk, and he sits down anew.
     void send();
-    void takeRecord(); // what the server tells of him, and what he has drunk since
-    int unsent(std::size_t size) const { return drunk[size]; }
+    using Amounts = std::array<int, 3>; // of each size
+    const Amounts& unsent() const { return drunk; }
+    void hasDrunk(const Amounts& amounts); // already, though the server doesn't know it yet
 
 protected:
     static constexpr int effectOrder = 100; // above all parts of the card
@@ -45,7 +46,7 @@ protected:
     virtual void show() = 0;
     virtual bool tell(const Value& amounts) = 0; // the server, of what he has drunk
 
-    double unsent() const; // what the drinks are worth of which the server doesn't know
+    double unsentWorth() const;
     void showBar(std::string_view picture, double amount, double full);
 
     const Value id;
@@ -56,6 +57,6 @@ private:
     void showTraining();
 
     Drinks& drinks;
-    std::array<int, 3> drunk{};
+    Amounts drunk{};
     const Vec2 labelPlace;
 };

@@ -47,11 +47,12 @@ std::shared_ptr<PlayerCenterMainLayer::Cards> borrowedCards()
 
 }
 
-DrinksLayer::DrinksLayer(const Manner& ownManner, const Drinks& allDrinks, Invitation invitation)
+DrinksLayer::DrinksLayer(const Manner& ownManner, const Drinks& allDrinks, Invitation ownInvitation)
     : BasicLayer(ownManner.layout)
     , closeButton(get<Widget>(ownManner.closeButton))
     , tabButtons(positionTabs(*this))
     , manner(ownManner)
+    , invitation(ownInvitation)
     , drinks(counted(allDrinks))
     , grid(get<ScrollView>("ScrollView"))
     , cards(borrowedCards())
@@ -79,9 +80,7 @@ DrinksLayer::DrinksLayer(const Manner& ownManner, const Drinks& allDrinks, Invit
         grid.add(card);
         if (!card->isOwned())
             continue;
-        players.push_back(invitation(*card, drinks));
-        if (players.back()->isThirsty())
-            listenTo(*players.back());
+        players.push_back(seat(*card));
     }
     grid.onScroll([this](ScrollEvent event) {
         if (event == ScrollEvent::moved)
@@ -131,8 +130,17 @@ void DrinksLayer::updateUI(std::string_view event, const Value&)
 // It holds what isn't sent yet.
 bool DrinksLayer::showAnew()
 {
-    for (const auto& player : players)
-        player->takeRecord();
+    for (auto& player : players) {
+        const bool isSelected = player.get() == selected;
+        auto& card = player->card;
+        const DrinkingPlayer::Amounts drunk = player->unsent();
+        player = nullptr; // who gives the card back as it was
+        card.bind(kept::role(card.tag()), {});
+        player = seat(card);
+        player->hasDrunk(drunk);
+        if (isSelected)
+            selected = player.get();
+    }
     countDrinks();
     return true;
 }
@@ -143,12 +151,20 @@ void DrinksLayer::countDrinks()
     for (std::size_t size = 0; size < drinks.size(); ++size) {
         drinks[size].held = kept::itemCount(drinks[size].id);
         for (const auto& player : players)
-            drinks[size].held -= player->unsent(size);
+            drinks[size].held -= player->unsent()[size];
         showHeld(size);
     }
 }
 
 // --- a card under the finger
+
+std::unique_ptr<DrinkingPlayer> DrinksLayer::seat(PlayerCenterNodeLayer& card)
+{
+    auto player = invitation(card, drinks);
+    if (player->isThirsty())
+        listenTo(*player);
+    return player;
+}
 
 void DrinksLayer::listenTo(DrinkingPlayer& player)
 {
@@ -220,6 +236,6 @@ void DrinksLayer::close()
     for (const auto& player : players) // what was refused before goes once more
         player->send();
     players.clear();
-    parent()->make<PlayerCenterMainLayer>(cards);
+    SceneManager::openLayer<PlayerCenterMainLayer>(cards);
     removeSelf();
 }

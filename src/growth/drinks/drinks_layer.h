@@ -56,6 +56,7 @@ private:
     void showHeld(std::size_t size);
     void countDrinks();
 
+    std::unique_ptr<DrinkingPlayer> seat(PlayerCenterNodeLayer& card);
     void listenTo(DrinkingPlayer& player);
     void press(DrinkingPlayer& player);
     void select(DrinkingPlayer& player);
@@ -66,6 +67,7 @@ private:
     void close();
 
     const Manner manner;
+    const Invitation invitation;
     Drinks drinks;
     std::size_t chosen = 0;
     ScrollView& grid;

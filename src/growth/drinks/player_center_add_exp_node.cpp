@@ -57,7 +57,7 @@ bool PlayerCenterAddExpNode::accepts(const Drink& potion) const
         mylib::showAlert("等级已满");
     else if (potion.held <= 0)
         tips_layer::createFadeTips(potion.shortage);
-    else if (unsent() >= headroom || isFull)
+    else if (unsentWorth() >= headroom || isFull)
         tips_layer::createFadeTips(text::format(userLevelRow()["dec"].text(), {kept::userLevel(), highest}));
     else
         return true;

@@ -40,7 +40,6 @@ RobbingPanel::RobbingPanel()
     get<Widget>("Equipment-Button-Close").onTap([this] { setVisible(false); });
     searchButton.onTap([this] { search(); });
     cooldownBox.get<Widget>("Button_lingqu").onTap([this] { offerReset(); });
-    modes::showDefence(*this);
 }
 
 void RobbingPanel::takeFactory()
@@ -48,6 +47,7 @@ void RobbingPanel::takeFactory()
     cooldown = Countdown(factory::secondsUntil(factory::info()["next_challenge_time"]));
     updateBattleTime();
     priceLabel.setText(factory::searchPrice());
+    modes::showDefence(*this);
 }
 
 void RobbingPanel::open()

@@ -16,7 +16,7 @@ public:
     void offerRecords(Widget& button); // makes it ask for the user's past robberies
     void updateUI(std::string_view event, const Value& data) override;
     void updateTime() override;
-    void takeFactory(); // as the server has told it
+    void takeFactory(); // as the server has told it, and who defends it
 
 private:
     void showSearch();

@@ -18,7 +18,6 @@
 #include "foundation/show_layer.h"
 #include "players/portrait.h"
 #include "players/stars/star_costs.h"
-#include "protocol/actions/items.h"
 #include "protocol/actions/shops.h"
 #include "protocol/actions/team.h"
 
@@ -91,7 +90,6 @@ BigStarLayer::BigStarLayer(const Value& argument, const SceneManager::Answer& ro
     listenToFinger();
     everyFrame([this](const Tick& tick) {
         holdStone(tick.step);
-        noticeClosedShop();
         moveBar(tick.step);
     });
 }
@@ -255,14 +253,9 @@ void BigStarLayer::holdStone(double seconds)
     useStone();
 }
 
-bool BigStarLayer::mayUse() const
-{
-    return next && !askingToBuy && !inShop && !success->visible();
-}
-
 void BigStarLayer::useStone()
 {
-    if (!mayUse())
+    if (!next || success->visible())
         return;
     if (kept::itemCount(superstarStone) < next["cost"].number())
         offerShop();
@@ -270,38 +263,20 @@ void BigStarLayer::useStone()
         Actions::UseBigStarStone(player);
 }
 
-// --- the shop
-
 void BigStarLayer::offerShop()
 {
-    askingToBuy = true;
-    const auto decide = [this, self = weak_from_this()](bool buys) {
-        if (self.expired())
-            return;
-        askingToBuy = false;
-        if (buys)
-            openShop();
-    };
-    mylib::showAlert(
-        "巨星石不足，是否去商城购买？", [decide] { decide(false); }, [decide] { decide(true); });
+    mylib::showAlert("巨星石不足，是否去商城购买？", {}, [] {
+        if (Actions::VipShopInfoReq() && Actions::DiamondShopInfoReq())
+            SceneManager::openLayer("vip_shop", {}, {}, heights::dialog);
+    });
 }
 
-void BigStarLayer::openShop()
+// He goes on with what he has now: stones that were bought, and points that have begun anew.
+bool BigStarLayer::showAnew()
 {
-    inShop = true;
-    if (Actions::VipShopInfoReq() && Actions::DiamondShopInfoReq())
-        shop = SceneManager::openLayer("vip_shop", {}, {}, heights::dialog);
-}
-
-// Also when it couldn't be opened.
-void BigStarLayer::noticeClosedShop()
-{
-    const auto window = shop.lock();
-    if (!inShop || (window && window->parent()))
-        return;
-    inShop = false;
-    Actions::ItemInfoReq();
-    updateShow();
+    if (myinfo())
+        updateShow();
+    return true;
 }
 
 // --- what a stone has brought

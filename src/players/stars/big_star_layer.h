@@ -14,6 +14,7 @@ public:
     BigStarLayer(const Value& argument, const SceneManager::Answer& answer);
 
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
 
 private:
     int level() const;
@@ -30,12 +31,9 @@ private:
     void listenToFinger();
     void press(bool on);
     void holdStone(double seconds);
-    bool mayUse() const;
     void useStone();
 
-    void offerShop();
-    void openShop();
-    void noticeClosedShop();
+    static void offerShop();
 
     void takeReply();
     void floatGain(double gained);
@@ -51,7 +49,7 @@ private:
     int shownLevel = 0;
     double shownPoints = 0;
     Value next; // the row of the next level; nothing at the highest
-    bool pressed = false, usedByHolding = false, askingToBuy = false, inShop = false;
+    bool pressed = false, usedByHolding = false;
     double untilNextUse;
-    std::weak_ptr<Node> shop, lastGain;
+    std::weak_ptr<Node> lastGain;
 };

@@ -34,7 +34,10 @@ StarSuccess::StarSuccess(const Role& old, const Role& now, std::function<void()>
     }
 
     auto& panel = get<Widget>("Panel_74");
-    panel.onTap(std::move(done));
+    panel.onTap([this, done = std::move(done)] {
+        removeSelf();
+        done();
+    });
     panel.setPosition(-panel.size().width, 0);
     panel.run(act::sequence({act::moveTo(slideSeconds, {}), act::call([this] {
                                  showStar(1);

@@ -142,8 +142,8 @@ void TeamPlayerUpStarLayer::takeReply()
 
 void TeamPlayerUpStarLayer::showSuccess(const Role& old)
 {
-    make<StarSuccess>(old, myinfo(), [this] {
+    cover(std::make_shared<StarSuccess>(old, myinfo(), [this] {
         leave();
         tellRoster("changed");
-    });
+    }));
 }

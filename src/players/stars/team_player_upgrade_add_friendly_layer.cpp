@@ -2,6 +2,7 @@
 
 #include "engine/bars.h"
 #include "foundation/kept.h"
+#include "foundation/renewal.h"
 #include "foundation/role.h"
 #include "players/red_points.h"
 #include "players/stars/fragment_sources.h"
@@ -21,9 +22,16 @@ TeamPlayerUpgradeAddFriendlyLayer::TeamPlayerUpgradeAddFriendlyLayer(const Value
     : BasicLayer("JRV_Player_Update_Good_Opinion_1136x640.json")
 {
     const Value player = argument["id"];
+    const Role role = kept::role(player);
+    const bool isTold = !argument["untold"].truth();
     players::showFragments(get<Widget>("Text_Opinion_Number"), get<LoadingBar>("ProgressBar_Opinion"),
-        argument["held"].number(), argument["needed"]);
-    players::introduce(*this, player, Role(kept::role(player)).stars());
+        isTold ? role.fragments() : 0, isTold ? players::fragmentsNeeded(role) : Value(0));
+    players::introduce(*this, player, role.stars());
     players::listSources(get<ScrollView>("ScrollView"), player, sourceStyle);
     get<Widget>("Button_Close").onTap([this] { removeSelf(); });
+}
+
+void TeamPlayerUpgradeAddFriendlyLayer::updateUI(std::string_view event, const Value&)
+{
+    renewal::outdateCovered(*this, event);
 }

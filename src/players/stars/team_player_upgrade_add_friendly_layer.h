@@ -1,9 +1,9 @@
 // Tells where one player's fragments are won, whether the user has him or not:
 //
-//     SceneManager::openLayer("TeamPlayerUpgradeAddFriendlyLayer", {{"id", player}, {"held", 12}, {"needed",
-//     80}});
+//     SceneManager::openLayer("TeamPlayerUpgradeAddFriendlyLayer", {{"id", player}});
 //
-// Without `needed` he needs no more. Who opens it has asked for the league's map.
+// With {"untold", true} it says nothing of how many the user has. Who opens it has asked for the league's
+// map.
 #pragma once
 
 #include "foundation/basic_layer.h"
@@ -11,4 +11,5 @@
 class TeamPlayerUpgradeAddFriendlyLayer : public BasicLayer {
 public:
     explicit TeamPlayerUpgradeAddFriendlyLayer(const Value& argument);
+    void updateUI(std::string_view event, const Value& data) override;
 };

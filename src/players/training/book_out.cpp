@@ -54,18 +54,19 @@ std::vector<Stage> stagesWith(const Value& item)
 
 }
 
-BookOut::BookOut(const Value& item, double held)
+BookOut::BookOut(const Value& material, double held)
+    : item(material)
 {
     const auto layout = layouts::get("New_Info_ScrollView_04.json");
     layout->setAnchor({0, 0});
     layout->setPosition({});
     add(layout);
     get<Widget>("Button_Train").onTap([this] { removeSelf(); });
-    showItem(item, held);
+    showItem(held);
     showStages(stagesWith(item));
 }
 
-void BookOut::showItem(const Value& item, double held)
+void BookOut::showItem(double held)
 {
     const Value row = global_data::item[item];
     IconManager::loadItem(get<Widget>("Equipment"), item);

@@ -10,7 +10,9 @@ class BookOut : public Node {
 public:
     BookOut(const Value& item, double held);
 
+    const Value item;
+
 private:
-    void showItem(const Value& item, double held);
+    void showItem(double held);
     void showStages(const std::vector<league::Stage>& stages);
 };

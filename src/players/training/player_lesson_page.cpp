@@ -16,7 +16,6 @@
 #include "foundation/user_data.h"
 #include "players/attribute_names.h"
 #include "players/role_update.h"
-#include "players/training/book_out.h"
 #include "players/training/player_lesson_success.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/matches.h"
@@ -114,6 +113,18 @@ void PlayerLessonPage::showMarker(bool on)
 {
     if (xuanzhongFx)
         xuanzhongFx->setVisible(on);
+}
+
+// Who has broken through meanwhile begins the next tier with its first lesson.
+void PlayerLessonPage::takeOver(const PlayerLessonPage& before)
+{
+    if (tier.number != before.tier.number)
+        return;
+    choose(before.chosen);
+    if (const auto sources = before.bookout.lock())
+        for (const lessons::Material& material : lessons::materials(lessonRow(chosen)))
+            if (material.id == sources->item)
+                openSources(material);
 }
 
 // --- beside the player
@@ -246,8 +257,11 @@ void PlayerLessonPage::showMaterials(const Value& row)
 void PlayerLessonPage::openSources(const lessons::Material& material)
 {
     closeSources();
-    if (SceneManager::getKeepData("JRVStageMapRes") || Actions::JRVStageMapReq())
-        bookout = make<BookOut>(material.id, material.held).weak_from_this();
+    if (SceneManager::getKeepData("JRVStageMapRes") || Actions::JRVStageMapReq()) {
+        const auto sources = std::make_shared<BookOut>(material.id, material.held);
+        add(sources);
+        bookout = sources;
+    }
 }
 
 void PlayerLessonPage::closeSources()
@@ -357,5 +371,5 @@ void PlayerLessonPage::showBreakthrough(const Value& before, const Value& row)
 {
     screen.showAttributes();
     showTier();
-    screen.make<PlayerLessonSuccess>(screen.root(), before, screen.myinfo(), row);
+    screen.cover(std::make_shared<PlayerLessonSuccess>(screen.root(), before, screen.myinfo(), row));
 }

@@ -7,13 +7,15 @@
 #include "engine/image.h"
 #include "foundation/effects/effect.h"
 #include "players/player_page.h"
+#include "players/training/book_out.h"
 #include "players/training/lessons.h"
 
 class PlayerLessonPage : public PlayerPage {
 public:
     explicit PlayerLessonPage(TeamPlayerInfo& screen);
 
-    void showMarker(bool on); // around the chosen lesson, while this page is open
+    void showMarker(bool on);                      // around the chosen lesson, while this page is open
+    void takeOver(const PlayerLessonPage& before); // what the user had chosen there
 
 private:
     struct Spot { // of a lesson, beside the player
@@ -50,6 +52,6 @@ private:
     lessons::Tier tier;
     int chosen = 1; // part
     EffectPtr xuanzhongFx, xunlianupFx;
-    std::weak_ptr<Node> bookout; // where a material is found
-    bool breaking = false;       // through: the next tier is about to be shown
+    std::weak_ptr<BookOut> bookout; // where a material is found
+    bool breaking = false;          // through: the next tier is about to be shown
 };

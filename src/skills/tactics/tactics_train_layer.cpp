@@ -50,13 +50,19 @@ void TacticsTrainLayer::showList()
     }
 }
 
-void TacticsTrainLayer::showAll()
+void TacticsTrainLayer::showTactics()
 {
     showList();
     if (panel.visible())
         panel.showUpgradeInfo(selected);
+}
+
+bool TacticsTrainLayer::showAnew()
+{
+    showTactics();
     if (page.visible())
-        page.showTraining(selected);
+        page.renew();
+    return true;
 }
 
 void TacticsTrainLayer::updateUI(std::string_view event, const Value& data)
@@ -68,7 +74,9 @@ void TacticsTrainLayer::updateUI(std::string_view event, const Value& data)
         Actions::RoleInfoReq(); // without an answer the records already say that they are free
     else if (event != "tactics.TacticsStudyRes")
         return;
-    showAll();
+    showTactics();
+    if (page.visible())
+        page.showTraining(selected);
 }
 
 void TacticsTrainLayer::updateTime()

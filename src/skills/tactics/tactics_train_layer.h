@@ -14,11 +14,12 @@ public:
 
     void updateUI(std::string_view event, const Value& data) override;
     void updateTime() override;
+    bool showAnew() override;
 
 private:
     void choose(int tactic);
     void showList();
-    void showAll();
+    void showTactics(); // the list, and the panel of the chosen one
 
     int selected = 0;
     EffectPtr mark; // on the tactic in training

@@ -78,6 +78,19 @@ void TacticsTrainingPage::showTraining(int id)
     setVisible(true);
 }
 
+void TacticsTrainingPage::renew()
+{
+    const bool trained = get<Widget>("Button_Cancel").visible();
+    std::vector<Value> placed;
+    for (const Role player : board.lineup())
+        placed.push_back(kept::role(player.id()));
+    showTraining(tactic);
+    if (trained || skills::tacticInTraining() > 0)
+        return;
+    board.field(std::move(placed));
+    showRate();
+}
+
 void TacticsTrainingPage::showRate()
 {
     double hourly = 0;

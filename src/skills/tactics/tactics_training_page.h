@@ -10,6 +10,7 @@ public:
     TacticsTrainingPage(); // is hidden at first
 
     void showTraining(int tactic); // with its trainees, or with empty positions
+    void renew();                  // with those whom the user has placed, but hasn't sent to training yet
     void showClock();
 
 private:
