@@ -110,7 +110,8 @@ void AchievementLayer::onEnter()
 {
     BasicLayer::onEnter();
     const auto button = firstClaim.lock();
-    if (button && GuideManager::isGuide())
+    const bool hasClaimed = GuideManager::isSection(mode::achievement_finish);
+    if (button && GuideManager::isGuide() && !hasClaimed)
         GuideManager::guideMainScene(*button);
     else
         tellNext();

@@ -52,6 +52,11 @@ bool isFragment(const Value& id)
     return global_data::item[id]["equipment_id"].number() != 0;
 }
 
+bool belongsInBag(const Value& id)
+{
+    return thing_ids::items.holds(id) && !thing_ids::trainingBooks.holds(id) && !isFragment(id);
+}
+
 // The server tells of them in three lists.
 Value knownItems(const Value& id)
 {
@@ -244,11 +249,6 @@ double itemCount(const Value& id)
 double countOf(const Value& id)
 {
     return lists::countOf(knownItems(id), id);
-}
-
-bool belongsInBag(const Value& id)
-{
-    return thing_ids::items.holds(id) && !thing_ids::trainingBooks.holds(id) && !isFragment(id);
 }
 
 void setItemCount(const Value& id, double count)

@@ -39,9 +39,6 @@ bool askItems();                  // unless it has told them already; false when
 Value items();                    // a list of {item_template_id, item_count}
 double itemCount(const Value& id);
 double countOf(const Value& id); // the same for fragments of equipment and training books, too
-// Sweeps and chests also bring players, equipment, its fragments and training books, which are kept
-// elsewhere.
-bool belongsInBag(const Value& id);
 void setItemCount(const Value& id, double count); // as the server has told it
 void changeItemCount(const Value& id, double by); // until the server tells the counts anew
 

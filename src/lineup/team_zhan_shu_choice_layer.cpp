@@ -234,7 +234,7 @@ void TeamZhanShuChoiceLayer::confirm()
 void TeamZhanShuChoiceLayer::onEnter()
 {
     LineupEditor::onEnter();
-    if (GuideManager::isSection(mode::tactics))
+    if (GuideManager::isSection(mode::tactics) && GuideManager::isScript())
         GuideManager::guideScript();
 }
 

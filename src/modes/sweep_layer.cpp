@@ -85,8 +85,8 @@ SweepLayer::SweepLayer(int asked)
     closeButton.setVisible(settlements.empty());
     GuideManager::offer("sweep_layer.closeBUtton", closeButton);
     settlements.empty() ? showWhatFollows(0) : showMatch(1);
-    SceneManager::notifyUpdateUI("updateItem", "");
     tirePlayers();
+    receiveWon();
 }
 
 // The server tells their energies only when it is asked.
@@ -95,6 +95,16 @@ void SweepLayer::tirePlayers() const
     const double spent = global_data::initial["BATTLE_CONSUME_HP"]["value"].number() * sweeps();
     for (const Value& role : kept::roles())
         role.set("energy", std::max(0.0, role["energy"].number() - spent));
+}
+
+// At once: while the rows still come, the server may tell all that the user has.
+void SweepLayer::receiveWon() const
+{
+    const Value won = Value::list();
+    for (const Value& match : settlements)
+        for (const Value& item : match["item_tempalte_id_vec"])
+            won.push({{"res_id", item["item_template_id"]}, {"res_val", item["item_count"]}});
+    kept::receive(won);
 }
 
 void SweepLayer::append(const std::shared_ptr<Widget>& row)
@@ -155,15 +165,10 @@ void SweepLayer::addItemRows(const Value& items)
         Widget& icon = showItem(*row, n % places + 1, item);
         icon.setTag(id.integer());
         tips_layer::explainWhileHeld(icon, id);
-        if (kept::belongsInBag(id))
-            kept::changeItemCount(id, item["item_count"].number());
-        else
-            elsewhere.push({{"res_id", id}, {"res_val", item["item_count"]}});
         if (IconManager::isSanguoSoul(id) && introduced.insert(id.integer()).second)
             after(beforeSoul, [this, id] { introduce(id); });
     }
     append(row);
-    SceneManager::notifyUpdateUI("updateItem", "");
 }
 
 // One after the other, however fast the rows come. There may be several, so a touch leads to the next.
@@ -192,7 +197,6 @@ void SweepLayer::showWhatFollows(std::size_t number)
 void SweepLayer::showEnd()
 {
     append(layouts::get("Sweep_Battle_Conquest_Warning.json"));
-    kept::receive(elsewhere);
     Actions::currencyReq(Value::list());
     SceneManager::notifyUpdateUI("sweepItemBegin", "");
     follow(afterEnd, [this] { showExtras(); });

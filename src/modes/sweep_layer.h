@@ -40,10 +40,10 @@ private:
     void addItemRows(const Value& items);
     void introduce(const Value& soul);
     void tirePlayers() const;
+    void receiveWon() const;
     void close();
 
     const Value settlements, extras;
-    const Value elsewhere = Value::list(); // what has come that isn't kept with the items
     const int expected;
     ScrollView& list;
     Widget& closeButton;

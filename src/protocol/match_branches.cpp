@@ -144,7 +144,7 @@ Branches matchBranches()
         {"pve.SanGuoStageRes", {}},
         {"pve.SanGuoBuyTokenRes", {event(fullName, "token_count")}},
         {"pve.GetStarRewardRes", {toast("items", Amounts::positive), receive("items"), event()}},
-        {"pve.AllStarStageMapRes", {scene(scene_mode::east_west, "stage_info_vec")}},
+        {"pve.AllStarStageMapRes", {keep(), scene(scene_mode::east_west)}},
         {"pve.SweepBattleRes", {keep()}},
         {"pve.BuyStageBattleCntRes", {keep(fullName)}},
         {"pve.BackToBackInfoRes", {keep(fullName), event()}},
@@ -158,7 +158,7 @@ Branches matchBranches()
         {"wematch.WEMatchInfoRes", {keep(shortName, "data_list")}},
 
         {"pvp.PVPRankMainRes", {keep(), scene(scene_mode::pvp)}},
-        {"pvp.PVPRankPanelRes", {event()}},
+        {"pvp.PVPRankPanelRes", {keep()}},
         {"pvp.PVPRankRecordRes", {keep()}},
         {"pvp.PVPRankRefreshRes", {event()}},
         {"pvp.PVPRankChallengeRes",
@@ -171,7 +171,7 @@ Branches matchBranches()
         {"league.StartLeagueRes", {event()}},
         {"league.LeaguePanelRes", {keep()}},
         {"league.SearchTargetRes", {event()}},
-        {"league.LeagueRankPanelRes", {event()}},
+        {"league.LeagueRankPanelRes", {keep()}},
         // The league gives no chests: what is kept is the arena's.
         {"league.ChallengeTargetRes", {keep(matchReport, "battle_report"), forgetRewardBox, event()}},
         {"league.RematchRes", {keep(matchReport, "battle_report"), forgetRewardBox, event()}},

@@ -17,6 +17,7 @@
 #include "engine/edit_box.h"
 #include "engine/scroll_view.h"
 #include "engine/sprite.h"
+#include "foundation/scene_manager.h"
 #include "hub/town/support.h"
 #include "protocol/support_doubt.h"
 #include "server/ids.h"
@@ -57,9 +58,15 @@ std::string describe(const Node& node)
     return line.empty() ? "" : node.name() + " " + line + (node.program() ? " grey" : "");
 }
 
+// The town's news run over everything, and action points come back by themselves.
+bool passes(const Node& node)
+{
+    return node.z() >= heights::overPopups || node.name() == "Label_cur";
+}
+
 void read(const Node& node, Lines& lines)
 {
-    if (!node.visible() || node.opacity() == 0)
+    if (!node.visible() || node.opacity() == 0 || passes(node))
         return;
     if (std::string line = describe(node); !line.empty())
         lines.push_back(std::move(line));
@@ -163,7 +170,7 @@ protected:
             {"arena_matches", "arena_purchases", "buy_coin_count", "buy_action_point_count", "contests",
                 "contest_tickets", "guild_sponsorships", "ladder_tries", "snatches", "tickets_bought",
                 "tickets_used", "vip_trials", "vip_trials_bought", "st_buy_cnt"})
-            user.today().set(counter, by > 0);
+            user.today().set(counter, int(by > 0));
         user.today().set("signed", by > 0);
     }
 

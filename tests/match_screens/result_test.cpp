@@ -3,6 +3,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "protocol/actions/matches.h"
+#include "protocol/actions/user.h"
 #include "support_result.h"
 #include "tutorial/follow.h"
 #include "tutorial/new_guide_manager.h"
@@ -65,6 +66,15 @@ TEST_F(ResultTest, AVictoryShowsWhatItBrings)
     EXPECT_EQ(text("EXP_Value"), "+0") << "the all-star reply may leave out anything";
     EXPECT_EQ(text("Gold_Value"), "0");
     EXPECT_FALSE(isVisible("Items_01/Account"));
+}
+
+TEST_F(ResultTest, ItIsNotShownAnew)
+{
+    end({}, {{"award_money", 50}});
+    const auto shown = SceneManager::state().cur_layer;
+    server.user("1")->give(server::id::gold, 1);
+    tellAnew([] { Actions::currencyReq(Value::list()); });
+    EXPECT_FALSE(shown.expired());
 }
 
 TEST_F(ResultTest, PlayersLearnOneAfterTheOther)

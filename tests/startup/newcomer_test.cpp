@@ -5,6 +5,8 @@
 #include "app/wiring.h"
 #include "protocol/hooks.h"
 #include "protocol/network.h"
+#include "protocol/support_doubt.h"
+#include "server/ids.h"
 #include "startup/login_loading.h"
 #include "startup/support.h"
 #include "tutorial/follow.h"
@@ -40,19 +42,12 @@ protected:
     static mode section() { return GuideManager::state().modeSection; }
     static bool isFree() { return stage::runningScene()->name() == "MainScene" && section() == mode::finish; }
 
-    static std::string progress()
-    {
-        const GuideManager::State& at = GuideManager::state();
-        return stage::runningScene()->name() + ", section " + std::to_string(int(at.modeSection)) + ", step "
-            + std::to_string(at.guideStep) + ", row " + std::to_string(at.guideID);
-    }
-
     // False while there is nothing to do.
     bool act()
     {
         if (isShown("Mention_Text")) {
             told.push_back(stage::runningScene()->get<Widget>("Mention_Text").text());
-            tapOn("Button_Sure"); // no, where there is a choice
+            tapOn("cAlertLayer/Button_Sure"); // no, where there is a choice
             return true;
         }
         if (!GuideManager::state().guideLayer.expired())
@@ -69,7 +64,12 @@ protected:
                 tapOn(choice);
                 return true;
             }
-        return false;
+        // The match is over, but nobody has answered how it is to count: it is told again.
+        const bool isOver = section() == mode::jrv_battle && isShown("ui-battle-options")
+            && !stage::runningScene()->get<Widget>("ui-battle-options").program();
+        if (isOver)
+            tapOn("ui-battle-options");
+        return isOver;
     }
 
     // His finger is on a team's badge when the tip-off comes.
@@ -97,7 +97,7 @@ protected:
         for (double idle = 0; !isFree() && idle < patience && taps < mostTaps; pass(betweenTaps)) {
             if (LoginLoading::isLoginLoading()) // which takes real time
                 happens([] { return !LoginLoading::isLoginLoading(); });
-            if (const std::string now = progress(); now != last) {
+            if (const std::string now = guideProgress(); now != last) {
                 last = now;
                 taps = 0;
                 look("newcomer-" + std::to_string(pictures++));
@@ -107,7 +107,7 @@ protected:
             idle = acted ? 0 : idle + betweenTaps;
             taps += acted;
         }
-        EXPECT_TRUE(isFree()) << "stuck in " << progress();
+        EXPECT_TRUE(isFree()) << "stuck in " << guideProgress();
     }
 
     std::string_view club = "Button_JRVLOGO_16";
@@ -140,4 +140,27 @@ TEST_F(NewcomerTest, WhoeverQuitsIsLedOn)
         pass(0.5);
     });
     EXPECT_GE(quit.size(), 8u);
+}
+
+// The screens beneath the tutorial's hand are made anew.
+TEST_F(NewcomerTest, WhoeverIsToldAnewIsLedOn)
+{
+    std::set<std::string> seen;
+    play([&] {
+        if (!seen.insert(guideProgress()).second)
+            return; // the section has begun again
+        const auto world = server.world();
+        for (const server::User& user : world->users())
+            user.give(server::id::gold, 1);
+        raiseDoubt();
+    });
+}
+
+TEST_F(NewcomerTest, LostAnswersHoldNobodyUp)
+{
+    std::set<mode> begun;
+    play([&] {
+        if (begun.insert(section()).second)
+            server.next({.cut = true});
+    });
 }

@@ -1,5 +1,9 @@
 // The tutorial's later chapters, which newcomers are spared. Whoever stands in one is led on through the
 // screens that it speaks of, and is free at its end.
+#include <functional>
+#include <set>
+
+#include "protocol/support_doubt.h"
 #include "tutorial/follow.h"
 #include "tutorial/guide_overlay.h"
 #include "tutorial/support.h"
@@ -33,14 +37,35 @@ protected:
                 {"Button_4", "button_close", "Button_close", "Button_Close", "Button_Close_Normal"});
     }
 
-    void play(mode before)
+    // `changed` hears of each step.
+    void play(mode before, const std::function<void()>& changed)
     {
         state() = {.modeSection = before};
         SceneManager::tranforScene(before == mode::add_exp ? scene_mode::player_cover : scene_mode::main);
         pass(2);
         for (int n = 0; n < mostTaps && (GuideManager::isGuide() || !state().guideLayer.expired()); ++n) {
+            changed();
             act();
             pass(betweenTaps);
+        }
+    }
+
+    void playAll(const std::function<void()>& changed = [] {})
+    {
+        const Value lineup = server.user("1")->lineup("kTeamAttack")["role_info_vec"];
+        while (lineup.size() > 6) // the first chapter has him fill the bench
+            lineup.removeAt(lineup.size());
+        for (const auto& [before, end] :
+            {std::pair{mode::add_exp, mode::first_finish}, {mode::second_begin, mode::second_finish},
+                {mode::third_begin, mode::third_finish}, {mode::forth_begin, mode::forth_finish},
+                {mode::sanguo_end, mode::fifth_end}, {mode::sixth_begin, mode::sixth_finish},
+                {mode::power_finish, mode::sixth_finish}, {mode::seven_begin, mode::seven_finish},
+                {mode::eight_begin, mode::eight_finish}, {mode::night_begin, mode::night_finish},
+                {mode::tenth_begin, mode::tenth_finish}, {mode::eleventh_begin, mode::finish}}) {
+            SCOPED_TRACE(int(before));
+            play(before, changed);
+            EXPECT_EQ(state().modeSection, end);
+            EXPECT_FALSE(isCovered()) << "nothing is out of his reach any more";
         }
     }
 
@@ -55,21 +80,20 @@ protected:
 
 TEST_F(ChapterTest, EachLeadsToItsEnd)
 {
-    const Value lineup = server.user("1")->lineup("kTeamAttack")["role_info_vec"];
-    while (lineup.size() > 6) // the first chapter has him fill the bench
-        lineup.removeAt(lineup.size());
-    for (const auto& [before, end] :
-        {std::pair{mode::add_exp, mode::first_finish}, {mode::second_begin, mode::second_finish},
-            {mode::third_begin, mode::third_finish}, {mode::forth_begin, mode::forth_finish},
-            {mode::sanguo_end, mode::fifth_end}, {mode::sixth_begin, mode::sixth_finish},
-            {mode::power_finish, mode::sixth_finish}, {mode::seven_begin, mode::seven_finish},
-            {mode::eight_begin, mode::eight_finish}, {mode::night_begin, mode::night_finish},
-            {mode::tenth_begin, mode::tenth_finish}, {mode::eleventh_begin, mode::finish}}) {
-        SCOPED_TRACE(int(before));
-        play(before);
-        EXPECT_EQ(state().modeSection, end);
-        EXPECT_FALSE(isCovered()) << "nothing is out of his reach any more";
-    }
+    playAll();
+}
+
+// The screens beneath the tutorial's hand are made anew, once at each step.
+TEST_F(ChapterTest, NobodyIsHeldUpByWhatIsToldAnew)
+{
+    std::set<std::string> seen;
+    playAll([&] {
+        if (!seen.insert(guideProgress()).second)
+            return;
+        server.user("1")->give(server::id::gold, 1);
+        raiseDoubt();
+        pass(1);
+    });
 }
 
 }

@@ -3,7 +3,7 @@
 
 #include <memory>
 #include <optional>
-#include <string_view>
+#include <string>
 
 #include "engine/sprite.h"
 #include "foundation/support.h"
@@ -17,6 +17,14 @@ inline std::optional<Vec2> guidingHand()
         || !std::dynamic_pointer_cast<ClipNode>(overlay->children().front()))
         return std::nullopt;
     return overlay->children().back()->position();
+}
+
+// Where he stands in it.
+inline std::string guideProgress()
+{
+    const GuideManager::State& at = GuideManager::state();
+    return stage::runningScene()->name() + ", section " + std::to_string(int(at.modeSection)) + ", step "
+        + std::to_string(at.guideStep) + ", row " + std::to_string(at.guideID);
 }
 
 // Taps what the hand points at, or drags it when the hand goes ahead; reads what is said. False while there

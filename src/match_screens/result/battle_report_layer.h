@@ -13,6 +13,7 @@ public:
 
     void onEnter() override;
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override { return true; } // how the match has ended stays as it is
 
 private:
     void showGeneral(const Value& soul);

@@ -23,6 +23,11 @@ constexpr int mostDifficulties = west - east;
 constexpr std::array<std::string_view, 5> dropPictures{
     "Image_12", "Image_12_0", "Image_12_0_1", "Image_12_0_1_2", "Image_12_0_1_2_3"};
 
+Value openStages()
+{
+    return SceneManager::getKeepData("AllStarStageMapRes")["stage_info_vec"];
+}
+
 Widget& frameOf(const Widget& cell)
 {
     return cell.get<Widget>("Slice9_Background_Selected_Status");
@@ -30,7 +35,7 @@ Widget& frameOf(const Widget& cell)
 
 }
 
-EastWestScene::EastWestScene(const Value& openStages)
+EastWestScene::EastWestScene()
     : BasicScene("scene_east_west")
     , pages{&make<BasicLayer>("East_West_Challenge_Game_1136x640.json"),
           &make<BasicLayer>("East_West_Challenge_Game_Warning_1136x640.json"),
@@ -40,12 +45,8 @@ EastWestScene::EastWestScene(const Value& openStages)
     cUIProperty::createUserPropertyOn(*this);
     pages[warning]->setZ(heights::dialog);
 
-    const auto offer = [&](std::string_view button, int first) {
-        const bool isOpen = bool(Global_Config::getTableCell(openStages, "stage_id", first));
-        pages[sides]->get<Widget>(button).onTap([this, first, isOpen] { chooseSide(first, isOpen); });
-    };
-    offer("Button_East_Background-01", east);
-    offer("Button_East_Background-02", west);
+    pages[sides]->get<Widget>("Button_East_Background-01").onTap([this] { chooseSide(east); });
+    pages[sides]->get<Widget>("Button_East_Background-02").onTap([this] { chooseSide(west); });
     const auto lead = [&](Page from, std::string_view button, Page to) {
         pages[from]->get<Widget>(button).onTap([this, to] { show(to); });
     };
@@ -57,7 +58,8 @@ EastWestScene::EastWestScene(const Value& openStages)
     });
     pages[difficulties]->get<Widget>("East_West_Selection_Button").onTap([this] { openLineup(); });
 
-    addCells(openStages);
+    addCells();
+    showOpen();
     const auto leave = [this](const Touch&) {
         show(sides);
         return true;
@@ -87,28 +89,42 @@ void EastWestScene::chooseAt(Vec2 point)
             choose(difficulty);
 }
 
-void EastWestScene::addCells(const Value& openStages)
+void EastWestScene::addCells()
 {
-    open = std::min(int(openStages.size()), mostDifficulties);
     auto& list = pages[difficulties]->get<ScrollView>("Difficulty_ScrollView");
     for (int difficulty = 1; difficulty <= mostDifficulties; ++difficulty) {
         const auto cell = layouts::get("East_West_Selection_Difficulties.json");
         cell->get<Image>("Icon_Selection_Difficulty_01")
             .setPicture(text::format("Icon-Selection-Difficulty-%d-ip.png", {difficulty}));
         cell->get<Widget>("East_West_Selection_Difficulties_Number_04").setText(text::number(difficulty - 1));
-        const bool isOpen = difficulty <= open;
-        frameOf(*cell).setVisible(isOpen && difficulty == chosen);
-        cell->get<Widget>("Slice9_Progress_Unlock_Background").setVisible(isOpen);
-        cell->get<Widget>("Slice9_Background_Stamina").setVisible(!isOpen);
         cells.push_back(cell.get());
         list.add(cell);
     }
     list.lineUp();
 }
 
-void EastWestScene::chooseSide(int first, bool isOpen)
+void EastWestScene::showOpen()
 {
-    if (!isOpen)
+    open = std::min(int(openStages().size()), mostDifficulties);
+    for (int difficulty = 1; difficulty <= mostDifficulties; ++difficulty) {
+        const Widget& cell = *cells[std::size_t(difficulty) - 1];
+        const bool isOpen = difficulty <= open;
+        frameOf(cell).setVisible(isOpen && difficulty == chosen);
+        cell.get<Widget>("Slice9_Progress_Unlock_Background").setVisible(isOpen);
+        cell.get<Widget>("Slice9_Background_Stamina").setVisible(!isOpen);
+    }
+}
+
+// The page that he has opened stays.
+bool EastWestScene::showAnew()
+{
+    showOpen();
+    return true;
+}
+
+void EastWestScene::chooseSide(int first)
+{
+    if (!Global_Config::getTableCell(openStages(), "stage_id", first))
         return show(warning);
     show(difficulties);
     firstStage = first;

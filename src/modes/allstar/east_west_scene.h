@@ -11,15 +11,18 @@
 
 class EastWestScene : public BasicScene {
 public:
-    explicit EastWestScene(const Value& openStages); // {stage_id}
+    EastWestScene(); // as the server has told of the open stages
+
+    bool showAnew() override;
 
 private:
     enum Page { sides, warning, difficulties, starStore };
 
     void show(Page page);
-    void addCells(const Value& openStages);
+    void addCells();
+    void showOpen();
     void chooseAt(Vec2 point);
-    void chooseSide(int firstStage, bool isOpen);
+    void chooseSide(int firstStage);
     void choose(int difficulty);
     void showDrops();
     void openLineup();

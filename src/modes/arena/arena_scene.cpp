@@ -1,6 +1,5 @@
 #include "modes/arena/arena_scene.h"
 
-#include <memory>
 #include <string>
 
 #include "engine/image.h"
@@ -36,6 +35,12 @@ void watchMatch()
     SceneManager::tranforScene(scene_mode::battle, {{"isHome", true}, {"match", arenaMatch}});
 }
 
+void openRecords()
+{
+    if (Actions::PVPRankRecordReq())
+        SceneManager::openLayer<BattleRecordLayer>();
+}
+
 }
 
 ArenaScene::ArenaScene()
@@ -46,9 +51,9 @@ ArenaScene::ArenaScene()
 {
     cUIProperty::createUserPropertyOn(layer);
     layer.get<Widget>("Button_close").onTap([] { SceneManager::tranforScene(scene_mode::main); });
-    layer.get<Widget>("Button-Rule-Explain").onTap([this] { make<RuleExplainLayer>(); });
-    layer.get<Widget>("Button-Leaderboard").onTap([] { Actions::PVPRankPanelReq(); });
-    layer.get<Widget>("Button-Battle-Record").onTap([this] { openRecords(); });
+    layer.get<Widget>("Button-Rule-Explain").onTap([] { SceneManager::openLayer<RuleExplainLayer>(); });
+    layer.get<Widget>("Button-Leaderboard").onTap([this] { openRanking(); });
+    layer.get<Widget>("Button-Battle-Record").onTap([] { openRecords(); });
     auto& shopButton = layer.get<Widget>("Button-Battle-Shop");
     shopButton.onTap([this] { openHonourShop(); });
     shopButton.setVisible(!cTools::isPubAdminVersion());
@@ -63,9 +68,14 @@ ArenaScene::ArenaScene()
             lookUp(rival(place));
         });
     }
-    modes::showDefence(layer);
     takeArena();
     layer.everyFrame([this](const Tick& tick) { tries.pass(tick.real); });
+}
+
+bool ArenaScene::showAnew()
+{
+    takeArena();
+    return true;
 }
 
 void ArenaScene::takeArena()
@@ -73,6 +83,7 @@ void ArenaScene::takeArena()
     const Value arena = SceneManager::getKeepData("PVPRankMainRes");
     showRivals(arena["rank_info_vec"]);
     tries.take(arena);
+    modes::showDefence(layer);
 }
 
 void ArenaScene::onEnter()
@@ -86,11 +97,10 @@ void ArenaScene::updateUI(std::string_view event, const Value& data)
 {
     if (event == "team.TeamInfoRes" || event == "team.SaveTeamInfoReq")
         modes::showDefence(layer);
-    else if (event == "pvp.PVPRankPanelRes")
-        openRanking(data["rank_info_vec"]);
-    else if (event == "pvp.PVPRankRefreshRes")
+    else if (event == "pvp.PVPRankRefreshRes") {
+        SceneManager::getKeepData("PVPRankMainRes").set("rank_info_vec", data["rank_info_vec"]);
         showRivals(data["rank_info_vec"]);
-    else if (event == "pvp.PVPRankChallengeCDRes")
+    } else if (event == "pvp.PVPRankChallengeCDRes")
         tries.setCooldown(data["fight_cooling_time"].number());
     else if (event == "pvp.PVPRankResetTimeReq" && data == Value(0))
         tries.setCooldown(0);
@@ -142,10 +152,11 @@ void ArenaScene::lookUp(const Value& entry)
     Actions::LookUpUserInfoReq(entry["user_info"]["user_id"]);
 }
 
-void ArenaScene::openRanking(const Value& entries)
+void ArenaScene::openRanking()
 {
-    make<RankLayer>(Value{{"entries", entries}, {"mode", int(RankLayer::Mode::arena)}},
-        [this](const Value& entry) { lookedUp = entry; });
+    if (Actions::PVPRankPanelReq())
+        SceneManager::openLayer("pvp_rank_layer", {{"mode", int(RankLayer::Mode::arena)}},
+            [this](const Value& entry) { lookedUp = entry; });
 }
 
 // --- the user's own
@@ -158,13 +169,6 @@ void ArenaScene::openHonourShop()
         if (GuideManager::isSection(GuideManager::mode::pvp_enter))
             GuideManager::guideMainScene(challengeButton);
     });
-}
-
-void ArenaScene::openRecords()
-{
-    if (Actions::PVPRankRecordReq())
-        SceneManager::addLayer(
-            std::make_shared<BattleRecordLayer>(SceneManager::getKeepData("PVPRankRecordRes")["record_vec"]));
 }
 
 void ArenaScene::replay(const Value& report)

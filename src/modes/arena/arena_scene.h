@@ -12,19 +12,19 @@ public:
     ArenaScene(); // as the server has just told of the arena
 
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
     void onEnter() override;
 
 private:
     void takeArena();
-    void showRivals(const Value& entries);  // each {rank, user_info}
-    void openRanking(const Value& entries); // the same
-    Value rival(int place) const;           // counted from 1; nothing where nobody is shown
+    void showRivals(const Value& entries); // each {rank, user_info}
+    void openRanking();
+    Value rival(int place) const; // counted from 1; nothing where nobody is shown
     void challenge(const Value& entry);
     void lookUp(const Value& entry);
     void replay(const Value& report);
 
     void openHonourShop();
-    void openRecords();
 
     BasicLayer& layer;
     arena::Tries tries;

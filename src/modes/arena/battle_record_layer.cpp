@@ -39,13 +39,13 @@ std::shared_ptr<Widget> rowOf(const Value& record, int index)
 
 }
 
-BattleRecordLayer::BattleRecordLayer(const Value& records)
+BattleRecordLayer::BattleRecordLayer()
     : BasicLayer("Battle_Record_Interface.json")
 {
-    get<Widget>("Equipment-Button-Close").onTap([] { SceneManager::removeCurLayer(); });
+    get<Widget>("Equipment-Button-Close").onTap([this] { removeSelf(); });
     auto& list = get<ScrollView>("ScrollView_6");
-    int index = 0;
-    for (const Value& record : records)
+    int index = 0; // as the server counts them
+    for (const Value& record : SceneManager::getKeepData("PVPRankRecordRes")["record_vec"])
         list.add(rowOf(record, index++));
     list.lineUp(rowGap);
     sayWhenEmpty(list, "还没有对战记录");

@@ -5,6 +5,5 @@
 
 class BattleRecordLayer : public BasicLayer {
 public:
-    // Each {battle_record_info, change_rank}; the server counts them in this order.
-    explicit BattleRecordLayer(const Value& records);
+    BattleRecordLayer(); // as the server has told them last
 };

@@ -11,6 +11,12 @@ namespace {
 constexpr double rowGap = 5;
 constexpr int inWords = 3; // so many places
 
+Value entriesOf(RankLayer::Mode mode)
+{
+    const bool isContest = mode == RankLayer::Mode::contest;
+    return SceneManager::getKeepData(isContest ? "LeagueRankPanelRes" : "PVPRankPanelRes")["rank_info_vec"];
+}
+
 }
 
 RankLayer::RankLayer(const Value& ranking, const SceneManager::Answer& onChoice)
@@ -19,9 +25,10 @@ RankLayer::RankLayer(const Value& ranking, const SceneManager::Answer& onChoice)
 {
     get<Widget>("Equipment-Button-Close").onTap([this] { removeSelf(); });
     auto& list = get<ScrollView>("PVP_Leaderboard_Rank_ScrollView");
+    const auto mode = Mode(ranking["mode"].integer());
     int place = 0;
-    for (const Value& entry : ranking["entries"])
-        list.add(rowOf(entry, ++place, Mode(ranking["mode"].integer())));
+    for (const Value& entry : entriesOf(mode))
+        list.add(rowOf(entry, ++place, mode));
     list.lineUp(rowGap);
 }
 

@@ -8,8 +8,8 @@ class RankLayer : public BasicLayer {
 public:
     enum class Mode { arena = 1, contest = 2 };
 
-    // {entries: each {rank, user_info}, the first place first; mode}. `chosen` is told whose portrait has
-    // been tapped, just before the server is asked for his team.
+    // {mode}: the ranking that the server has told last, the first place first. `chosen` is told whose
+    // portrait has been tapped, an entry {rank, user_info}, just before the server is asked for his team.
     RankLayer(const Value& ranking, const SceneManager::Answer& chosen);
 
 private:

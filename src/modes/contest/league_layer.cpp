@@ -47,6 +47,11 @@ double rule(std::string_view name)
     return global_data::league_match[name]["value"].number();
 }
 
+Value panel() // as the server has told it; what changes in it is written into it
+{
+    return SceneManager::getKeepData("LeaguePanelRes");
+}
+
 Value theme(const Value& id)
 {
     return global_data::league_theme[id];
@@ -81,12 +86,10 @@ League_layer::League_layer()
     , list(page.get<ScrollView>("ScrollView"))
     , entryButton(page.get<Widget>("Button_Start_Game"))
     , rewardButton(page.get<Widget>("Button_Start_Game_3"))
-    , panel(SceneManager::getKeepData("LeaguePanelRes"))
-    , ticketsBought(panel["buy_count"].integer())
 {
     cUIProperty::createUserPropertyOn(page);
     page.get<Widget>("Button_Close").onTap([] { SceneManager::tranforScene(scene_mode::main); });
-    page.get<Widget>("Button_Ranking_List").onTap([] { Actions::LeagueRankPanelReq(); });
+    page.get<Widget>("Button_Ranking_List").onTap([this] { openRanking(); });
     page.get<Widget>("Button_Rules").onTap([] {
         Global_Config::showRule("争霸赛规则说明", global_data::league_rule);
     });
@@ -94,6 +97,13 @@ League_layer::League_layer()
     rewardButton.onTap([] { Actions::LeagueReceiveRewardReq(); });
 
     showPanel();
+}
+
+// A search that plays goes on.
+bool League_layer::showAnew()
+{
+    showPanel();
+    return true;
 }
 
 void League_layer::showPanel()
@@ -109,10 +119,10 @@ void League_layer::showPanel()
 
 void League_layer::showSeason()
 {
-    const std::string period = periodOf(panel["season_cycle"]);
+    const std::string period = periodOf(panel()["season_cycle"]);
     page.get<Widget>("Game_Text_02").setText(period);
-    page.get<Widget>("Game_Text_04").setText(panel["join_count"].text());
-    if (const Value current = theme(panel["theme_id"])) {
+    page.get<Widget>("Game_Text_04").setText(panel()["join_count"].text());
+    if (const Value current = theme(panel()["theme_id"])) {
         page.get<Widget>("Game_Text").setText(current["theme_name"].text());
         page.get<Image>("Game_Buff").setPicture(current["icon"].text() + ".png");
         showDescription(current, period);
@@ -121,13 +131,13 @@ void League_layer::showSeason()
 
 void League_layer::showDescription(const Value& current, const std::string& period)
 {
-    const bool isCurrent = panel["show_current_theme"].truth();
+    const bool isCurrent = panel()["show_current_theme"].truth();
     std::string description
         = global_data::league_match[isCurrent ? "match_dec_1" : "match_dec_2"]["value"].text();
     description = text::replace(description, "$1", current["theme_name"].text());
     description = text::replace(description, "$2", period);
     if (!isCurrent)
-        description = text::replace(description, "$3", theme(panel["show_theme_id"])["theme_name"].text());
+        description = text::replace(description, "$3", theme(panel()["show_theme_id"])["theme_name"].text());
     page.get<Widget>("Text_01_0").setText(description);
 }
 
@@ -138,38 +148,34 @@ void League_layer::showStanding()
                 "Slice9_Tactic_Details_Experience_Background_Area_" + std::string(figure) + "/Number")
             .setText(text);
     };
-    const std::string type = panel["award_type"].text();
+    const std::string type = panel()["award_type"].text();
     const auto* const reward = std::ranges::find(rewards, type, &Reward::type);
-    show("01", panel["current_rank"].text());
-    show("02", panel["current_score"].text());
+    show("01", panel()["current_rank"].text());
+    show("02", panel()["current_score"].text());
     show("03", reward == std::end(rewards) ? "" : reward->name);
     setAvailable(rewardButton, type != "kNone");
 }
 
-void League_layer::showNoReward()
-{
-    panel.set("award_type", "kNone");
-    showStanding();
-}
-
 void League_layer::takeReward()
 {
-    showNoReward();
+    panel().set("award_type", "kNone");
+    showStanding();
     Actions::ItemInfoReq();
     Actions::currencyReq(Value::list());
 }
 
-void League_layer::showRank(const Value& entries)
+void League_layer::openRanking()
 {
-    add(SceneManager::createLayer("pvp_rank_layer", {{"entries", entries}, {"mode", contestRanking}},
-        [this](const Value& entry) { lookedUp = entry; }));
+    if (Actions::LeagueRankPanelReq())
+        SceneManager::openLayer(
+            "pvp_rank_layer", {{"mode", contestRanking}}, [this](const Value& entry) { lookedUp = entry; });
 }
 
 // --- how much he may play
 
 void League_layer::showEntries()
 {
-    const double free = std::max(0.0, rule("daily_free") - panel["today_join_count"].number());
+    const double free = std::max(0.0, rule("daily_free") - panel()["today_join_count"].number());
     const auto& box = page.get<Widget>("Slice9_Players_Avatar_Background_01");
     box.get<Widget>("Label_02").setText(text::number(free));
     box.get<Widget>("Label_03_1")
@@ -178,27 +184,23 @@ void League_layer::showEntries()
 
 void League_layer::showMatches(std::size_t played)
 {
-    page.get<Widget>("Slice9_Lock_Area/Label_02")
-        .setText(text::format("%d/%d", {played, rule("match_times")}));
-}
-
-void League_layer::showRematches(int allowed)
-{
-    page.get<Widget>("Slice9_Lock_Area/Label_06")
-        .setText(text::format("%d/%d", {allowed - panel["rematch_count"].integer(), allowed}));
+    const int rematches = int(rule("initial_reset")) + (double(played) >= rule("match_reset_times"));
+    const auto& figures = page.get<Widget>("Slice9_Lock_Area");
+    figures.get<Widget>("Label_02").setText(text::format("%d/%d", {played, rule("match_times")}));
+    figures.get<Widget>("Label_06")
+        .setText(text::format("%d/%d", {rematches - panel()["rematch_count"].integer(), rematches}));
 }
 
 // --- the matches of this entry
 
 void League_layer::showRecords()
 {
-    const Value records = panel["record_vec"];
+    const Value records = panel()["record_vec"];
     const auto played = records.size();
-    const bool isOpen = panel["today_open_flag"].truth(), isEntered = panel["already_open"].truth();
+    const bool isOpen = panel()["today_open_flag"].truth(), isEntered = panel()["already_open"].truth();
     const bool isOver = double(played) >= rule("match_times");
-    const int cooling = panel["cool_time"].integer();
+    const int cooling = panel()["cool_time"].integer();
     showMatches(played);
-    showRematches(int(rule("initial_reset")) + (double(played) >= rule("match_reset_times")));
     page.get<Widget>("Slice9_Lock_Area/Label_04").setText(Global_Config::getTimerShow(cooling));
 
     setAvailable(entryButton, isOpen && !isEntered && (played == 0 || isOver));
@@ -243,7 +245,6 @@ void League_layer::addSearch(bool isOver)
 // It stands alone, in the middle of the list.
 void League_layer::offerFirstSearch()
 {
-    list.removeChildren();
     list.setInnerSize(list.size());
     addSearch(false);
     const auto& row = list.children().back();
@@ -261,7 +262,7 @@ void League_layer::onEnter()
 
 void League_layer::enter()
 {
-    if (panel["today_join_count"].number() < rule("daily_free"))
+    if (panel()["today_join_count"].number() < rule("daily_free"))
         Actions::StartLeagueReq();
     else
         offerTicket();
@@ -273,7 +274,7 @@ void League_layer::offerTicket()
     const auto terms = [this]() -> Value {
         const double most = rule("ticket_times");
         return {{"price", rule("new_league_cost")},
-            {"times", text::format("%d/%d次", {most - ticketsBought, most})}};
+            {"times", text::format("%d/%d次", {most - panel()["buy_count"].number(), most})}};
     };
     Global_Config::showBuyItem(
         ticket, terms, [ticket] { Actions::LeagueBuyTicketReq(ticket); }, [] { Actions::StartLeagueReq(); });
@@ -283,23 +284,20 @@ void League_layer::takeTicket(const Value& reply)
 {
     const Value id = reply["item_id"];
     kept::setItemCount(id, reply["item_num"].number());
-    ++ticketsBought;
+    panel().set("buy_count", panel()["buy_count"].number() + 1);
     Actions::currencyReq(Value::list());
     tips_layer::createGetCodeTips(Value::list({{{"res_id", id}, {"res_val", 1}}}));
 }
 
 void League_layer::showEntry(const Value& reply)
 {
+    panel().set("today_join_count", reply["today_join_count"]);
+    panel().set("rematch_count", 0);
+    panel().set("already_open", true);
+    panel().set("record_vec", Value::list());
+    panel().set("award_type", "kNone"); // a reward that he hasn't taken comes by mail now
+    showPanel();
     Actions::ItemInfoReq(); // it may have taken a ticket
-    panel.set("today_join_count", reply["today_join_count"]);
-    panel.set("rematch_count", 0);
-    showNoReward(); // one that he hasn't taken comes by mail now
-    showEntries();
-    showMatches(0);
-    showRematches(int(rule("initial_reset")));
-    offerFirstSearch();
-    page.get<Widget>("League_Start_Background_0").setVisible(false);
-    setAvailable(entryButton, false);
 }
 
 // --- the search for an opponent, and the match against him
@@ -366,8 +364,6 @@ void League_layer::updateUI(std::string_view event, const Value& data)
         meetTarget(data["team_energy_full"].truth());
     else if (event == "league.ChallengeTargetRes" || event == "league.RematchRes")
         watchMatch();
-    else if (event == "league.LeagueRankPanelRes")
-        showRank(data["rank_info_vec"]);
     else if (event == "league.ReceiveRewardRes")
         takeReward();
     else if (event == "user.LookUpUserInfoRes")

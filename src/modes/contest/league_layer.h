@@ -11,6 +11,7 @@ public:
     League_layer();
 
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
     void onEnter() override;
 
 private:
@@ -18,10 +19,8 @@ private:
     void showSeason();
     void showDescription(const Value& theme, const std::string& period);
     void showStanding();
-    void showNoReward();
     void showEntries();
     void showMatches(std::size_t played);
-    void showRematches(int allowed);
 
     void showRecords();
     void addRecord(int number, const Value& match);
@@ -41,12 +40,10 @@ private:
     void refill();
 
     void takeReward();
-    void showRank(const Value& entries);
+    void openRanking();
 
     BasicLayer& page;
     ScrollView& list;
     Widget &entryButton, &rewardButton;
-    Value panel; // as the server has told it
-    int ticketsBought;
     Value lookedUp; // whose players are asked for, from the ranking
 };

@@ -24,13 +24,14 @@ bool knowsTeams()
 
 }
 
-BackCompetitorInformationLayer::BackCompetitorInformationLayer(const Value& record)
+BackCompetitorInformationLayer::BackCompetitorInformationLayer()
     : PlayerInfoLayer(std::string_view("Back_Competitor_Information.json"))
-    , opponent(ladder::opponent(record, ladder::currentRound(record)))
+    , opponent(ladder::opponent(ladder::record(), ladder::currentRound(ladder::record())))
 {
     showUser(opponent);
-    get<Widget>("Label_Info").setText(text::format("%d/%d", {ladder::currentRound(record), ladder::rounds}));
-    std::vector<Player> players = usersPlayers(record["target_team"]);
+    get<Widget>("Label_Info")
+        .setText(text::format("%d/%d", {ladder::currentRound(ladder::record()), ladder::rounds}));
+    std::vector<Player> players = usersPlayers(ladder::record()["target_team"]);
     for (Player& player : players)
         if (!global_data::player_data[player.id])
             player.id = {}; // nobody knows what he looks like

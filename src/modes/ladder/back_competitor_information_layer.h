@@ -5,7 +5,7 @@
 
 class BackCompetitorInformationLayer : public PlayerInfoLayer {
 public:
-    explicit BackCompetitorInformationLayer(const Value& record);
+    BackCompetitorInformationLayer();
 
 private:
     void challenge();

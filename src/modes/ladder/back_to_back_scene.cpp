@@ -1,7 +1,7 @@
 #include "modes/ladder/back_to_back_scene.h"
 
 #include <algorithm>
-#include <memory>
+#include <utility>
 
 #include "core/text.h"
 #include "engine/stage.h"
@@ -42,14 +42,13 @@ BackToBackScene::BackToBackScene()
     newGameButton.onTap([this] { newGame(); });
     GuideManager::offer("BackToBackScene.ruleButton", rulesButton);
 
+    const bool isRunning = ladder::isRunning(ladder::record());
+    offersAtOnce = !isRunning && ladder::record()["count"].number() > 0;
     showTries();
-    if (ladder::isRunning(ladder::record()))
+    if (isRunning)
         showRounds();
-    else {
+    else
         sayWhenEmpty(list, "暂无赛程，请开始新赛程");
-        if (ladder::record()["count"].number() > 0)
-            offerSchedule();
-    }
 }
 
 void BackToBackScene::showTries()
@@ -62,9 +61,8 @@ void BackToBackScene::showTries()
 
 void BackToBackScene::showRounds()
 {
-    const Value record = ladder::record();
     for (int round = 1; round <= ladder::rounds; ++round)
-        cards[std::size_t(round) - 1] = &list.make<GameRoundLayer>(round, record);
+        cards[std::size_t(round) - 1] = &list.make<GameRoundLayer>(round);
     list.lineUp(cardGap);
     scrollToCurrent();
 }
@@ -85,6 +83,8 @@ void BackToBackScene::onEnter()
     // A card that is about to be turned over has to be seen.
     if (visit.has("scrollView_x") && !GameRoundLayer::isShowNextAnimation())
         list.setInnerPosition({visit["scrollView_x"].number(), list.innerPosition().y});
+    if (std::exchange(offersAtOnce, false))
+        offerSchedule();
 }
 
 void BackToBackScene::onTransitionFinish()
@@ -97,8 +97,21 @@ void BackToBackScene::onTransitionFinish()
 
 void BackToBackScene::onExit()
 {
-    visit.set("scrollView_x", list.innerPosition().x);
+    rememberPlace();
     BasicScene::onExit();
+}
+
+void BackToBackScene::rememberPlace() const
+{
+    visit.set("scrollView_x", list.innerPosition().x);
+}
+
+// The cards are made anew, but none is turned over again.
+bool BackToBackScene::showAnew()
+{
+    GameRoundLayer::showNoAnimation();
+    rememberPlace();
+    return false;
 }
 
 // --- draws from the chests
@@ -165,7 +178,7 @@ void BackToBackScene::offerSchedule()
         setAvailable(newGameButton, true);
         return tryStartNewSchedule();
     };
-    make<NewGameScheduleLayer>(start, [this] { endOffer(); });
+    SceneManager::openLayer<NewGameScheduleLayer>(start, [this] { endOffer(); });
 }
 
 void BackToBackScene::endOffer()

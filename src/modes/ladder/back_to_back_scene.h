@@ -17,11 +17,13 @@ public:
     void onEnter() override;
     void onTransitionFinish() override;
     void onExit() override;
+    bool showAnew() override;
 
 private:
     void showTries();
     void showRounds();
     void scrollToCurrent();
+    void rememberPlace() const;
     void showRules();
     void enterShop();
     void leave();
@@ -39,4 +41,5 @@ private:
     ScrollView& list;
     Widget& newGameButton;
     std::array<GameRoundLayer*, ladder::rounds> cards{}; // none while no schedule is running
+    bool offersAtOnce = false;                           // a new schedule, since there is nothing else to do
 };

@@ -45,10 +45,9 @@ void GameRoundLayer::showNoAnimation()
     SceneManager::keepData(sceneMainMenu::isShowNextAnimation, {});
 }
 
-GameRoundLayer::GameRoundLayer(int ownRound, const Value& ladderRecord)
+GameRoundLayer::GameRoundLayer(int ownRound)
     : round(ownRound)
-    , record(ladderRecord)
-    , opponent(ladder::opponent(record, round))
+    , opponent(ladder::opponent(ladder::record(), round))
     , card(layouts::get("Back_To_Back_Mian_Interface_ScrollView.json"))
     , back(card->get<Widget>("Avatar_Back_To_Back_Players_Back_Background"))
     , face(card->get<Widget>("Avatar_Back_To_Back_Players_Front_Background"))
@@ -64,7 +63,7 @@ GameRoundLayer::GameRoundLayer(int ownRound, const Value& ladderRecord)
     face.setVisible(false);
     details.setVisible(false);
 
-    const int current = ladder::currentRound(record);
+    const int current = ladder::currentRound(ladder::record());
     if (round == current && opponent && isShowNextAnimation()) {
         back.setVisible(false);
         face.setVisible(true); // still empty
@@ -79,8 +78,8 @@ void GameRoundLayer::reveal()
     details.setVisible(true);
     showOpponent();
     showChest();
-    challengeButton.onTap([this] { SceneManager::openLayer<BackCompetitorInformationLayer>(record); });
-    setAvailable(challengeButton, round == ladder::currentRound(record));
+    challengeButton.onTap([] { SceneManager::openLayer<BackCompetitorInformationLayer>(); });
+    setAvailable(challengeButton, round == ladder::currentRound(ladder::record()));
 }
 
 // Who shows himself as his club is played by a sample.
@@ -124,11 +123,15 @@ void GameRoundLayer::showChest()
     chest.setTouchable(state != Chest::done);
 }
 
+// What has been drawn meanwhile isn't offered any more.
 void GameRoundLayer::openChest() const
 {
     const Chest state = ladder::chest(ladder::record(), round);
-    if (state == Chest::drawnOnce)
-        SceneManager::openLayer<BackToBackAwardAgainLayer>(round);
-    else
-        SceneManager::openLayer<BackToBackAwardLayer>(round, state == Chest::ready);
+    SceneManager::openLayer([state, shown = round]() -> std::shared_ptr<Node> {
+        if (ladder::chest(ladder::record(), shown) != state)
+            return nullptr;
+        if (state == Chest::drawnOnce)
+            return std::make_shared<BackToBackAwardAgainLayer>(shown);
+        return std::make_shared<BackToBackAwardLayer>(shown, state == Chest::ready);
+    });
 }

@@ -11,7 +11,7 @@ public:
     static bool isShowNextAnimation();
     static void showNoAnimation(); // he has gone elsewhere
 
-    GameRoundLayer(int round, const Value& record);
+    explicit GameRoundLayer(int round);
 
     void doPlayAnimation(); // the round begins, and the card is turned over
     void showChest();
@@ -22,7 +22,7 @@ private:
     void openChest() const;
 
     const int round;
-    const Value record, opponent;
+    const Value opponent;
     const std::shared_ptr<Widget> card;
     Widget &back, &face, &details; // the details lie on the face
     Node* player = nullptr;        // and so does the opponent's player, once he is revealed

@@ -5,6 +5,9 @@
 #include "engine/stage.h"
 #include "foundation/controls.h"
 #include "foundation/effects/effects.h"
+#include "foundation/scene_manager.h"
+#include "modes/ladder/record.h"
+#include "protocol/mode_entries.h"
 
 NewGameScheduleLayer::NewGameScheduleLayer(std::function<bool()> ownStart, std::function<void()> cancel)
     : BasicLayer("Back_To_Back_Interface_New_Game.json")
@@ -15,6 +18,16 @@ NewGameScheduleLayer::NewGameScheduleLayer(std::function<bool()> ownStart, std::
         removeSelf();
         cancel();
     });
+}
+
+// Without an answer nobody knew whether the ladder had begun. If the try is gone it has.
+bool NewGameScheduleLayer::showAnew()
+{
+    if (ladder::record()["count"].number() <= 0) {
+        SceneManager::keepData(sceneMainMenu::isShowNextAnimation, true);
+        SceneManager::tranforScene(scene_mode::backtoback);
+    }
+    return true;
 }
 
 // Alone on the dark: the question has been answered, and nothing can be closed before the ladder has begun.

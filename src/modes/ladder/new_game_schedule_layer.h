@@ -11,6 +11,8 @@ public:
     // stays.
     NewGameScheduleLayer(std::function<bool()> start, std::function<void()> cancel);
 
+    bool showAnew() override;
+
 private:
     void celebrate();
 

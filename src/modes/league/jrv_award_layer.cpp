@@ -10,7 +10,6 @@
 #include "foundation/data/table_cells.h"
 #include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
-#include "modes/league/stage_map.h"
 #include "protocol/actions/matches.h"
 
 namespace {
@@ -38,22 +37,26 @@ JRVAwardLayer::JRVAwardLayer(const Value& chapter)
     , mode(chapter["mode"])
     , stage(chapter["stage"])
 {
-    get<Widget>("Panel_Label/Title_Number").setText(chapter["stars"].text());
+    const auto campaign = league::Campaign(mode.integer());
+    const league::StageMap map;
+    const league::Chapter told = map.chapter(campaign, stage.integer());
+    const int open = map.claimedChests(campaign, stage.integer());
+    get<Widget>("Panel_Label/Title_Number").setText(text::number(told.stars()));
     for (int chest = 0; chest < int(chests.size()); ++chest)
-        showChest(chest, chapter);
+        showChest(chest, told, open & 1 << chest);
     get<Widget>("Button_Close").onTap(SceneManager::removeCurLayer);
 }
 
-void JRVAwardLayer::showChest(int chest, const Value& chapter)
+void JRVAwardLayer::showChest(int chest, const league::Chapter& told, bool isOpen)
 {
     const bool isElite = mode.integer() == int(league::Campaign::elite);
-    const double needed = (chest + 1) * chapter["max"].number() / double(chests.size());
+    const int needed = (chest + 1) * int(told.stages.size());
     const auto& group = get<Widget>(chestAt(chest).group);
     group.get<Widget>(std::string(chestAt(chest).level) + "/Num_Value").setText(text::format("%d", {needed}));
     group.get<Widget>("Label_Green").setText(text::format("%d", {needed}));
     showRewards(chest, (isElite ? global_data::reward_elite : global_data::reward_jrv)[stage]);
 
-    if (chapter["award"].integer() & 1 << chest)
+    if (isOpen)
         return showOpened(chest);
     auto& button = get<Widget>(chestAt(chest).button);
     button.onTap([this, chest, kind = isElite ? "kJRVElite" : "kJRVNormal"] {
@@ -61,7 +64,7 @@ void JRVAwardLayer::showChest(int chest, const Value& chapter)
         asked().set("stage", stage);
         Actions::GetStarRewardReq(stage, kind, chest);
     });
-    setAvailable(button, chapter["stars"].number() >= needed);
+    setAvailable(button, told.stars() >= needed);
 }
 
 // The table has a text for each chest, with the ids or the counts of what is in it.

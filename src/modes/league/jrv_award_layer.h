@@ -3,11 +3,11 @@
 #pragma once
 
 #include "foundation/basic_layer.h"
+#include "modes/league/stage_map.h"
 
 class JRVAwardLayer : public BasicLayer {
 public:
-    // {mode, stage: the chapter, max, stars, award: a bit for each chest that is open}
-    explicit JRVAwardLayer(const Value& chapter);
+    explicit JRVAwardLayer(const Value& chapter); // {mode, stage: its number}
 
     void updateUI(std::string_view event, const Value& data) override;
 
@@ -16,7 +16,7 @@ public:
     static Value asked();
 
 private:
-    void showChest(int chest, const Value& chapter);
+    void showChest(int chest, const league::Chapter& told, bool isOpen);
     void showRewards(int chest, const Value& rewards);
     void showOpened(int chest);
 

@@ -37,18 +37,17 @@ std::string_view rowLayout(const league::Stage& stage)
 
 }
 
-std::shared_ptr<BasicScene> LeagueCampaignScene::create(const Value& stageMap, const Value& stage)
+std::shared_ptr<BasicScene> LeagueCampaignScene::create(const Value&, const Value& stage)
 {
-    const Value newest = league::StageMap(stageMap).newest(Campaign::normal);
+    const Value newest = league::StageMap().newest(Campaign::normal);
     if (league::StageMap::chapterOf(Campaign::normal, newest) > 0)
-        return std::make_shared<LeagueCampaignScene>(stageMap, stage);
+        return std::make_shared<LeagueCampaignScene>(stage);
     mylib::showAlert("错误的关卡id:" + newest.text(), [] { SceneManager::tranforScene(scene_mode::main); });
     return nullptr;
 }
 
-LeagueCampaignScene::LeagueCampaignScene(const Value& stageMap, const Value& stage)
+LeagueCampaignScene::LeagueCampaignScene(const Value& stage)
     : BasicScene("scenePVE_JRV")
-    , map(stageMap)
     , visit(SceneManager::lastVisit("scenePVE_JRV"))
     , layer(make<BasicLayer>("Level_Selective.json"))
     , leagueMap(layer.get<ScrollView>("background/Level-selective-interface-map-ScrollView"))
@@ -69,13 +68,24 @@ LeagueCampaignScene::LeagueCampaignScene(const Value& stageMap, const Value& sta
     nextButton.onTap([this] { turnChapter(1); });
     inMiddle(previousButton, cFX::createArrowAni(1));
     inMiddle(nextButton, cFX::createArrowAni(2));
-    setAvailable(layer.get<Widget>("Button_21"), !map.records(Campaign::elite).empty());
     GuideManager::offer("scenePVE_JRV.ChallengeBtn", panel.challengeButton);
     GuideManager::offer("scenePVE_JRV.playerBUtton", layer.get<Widget>("Image_medium_box"));
 
     goToNewest();
     goTo(stage);
+    showCampaigns();
     campaigns.choose(int(campaign()));
+}
+
+// He stays at the stage that he looks at.
+bool LeagueCampaignScene::showAnew()
+{
+    map = {};
+    showCampaigns();
+    const double place = list.percentY();
+    showChapter();
+    list.jumpTo({.y = place});
+    return true;
 }
 
 Campaign LeagueCampaignScene::campaign() const
@@ -113,6 +123,11 @@ void LeagueCampaignScene::goTo(const Value& stage)
 }
 
 // --- chapters
+
+void LeagueCampaignScene::showCampaigns()
+{
+    setAvailable(layer.get<Widget>("Button_21"), !map.records(Campaign::elite).empty());
+}
 
 void LeagueCampaignScene::choose(Campaign wanted)
 {
@@ -217,9 +232,7 @@ void LeagueCampaignScene::showChestGlow()
 
 void LeagueCampaignScene::openChests() const
 {
-    SceneManager::addLayerClass("jrv_award_layer",
-        {{"mode", int(campaign())}, {"stage", current()}, {"max", chapter.mostStars()},
-            {"stars", chapter.stars()}, {"award", map.claimedChests(campaign(), current())}});
+    SceneManager::addLayerClass("jrv_award_layer", {{"mode", int(campaign())}, {"stage", current()}});
 }
 
 // --- news

@@ -16,11 +16,12 @@
 class LeagueCampaignScene : public BasicScene {
 public:
     // With a stage it is the one that is chosen. Without chapters there is no scene: the user is told, and
-    // led to the town.
-    static std::shared_ptr<BasicScene> create(const Value& stageMap, const Value& stage);
-    LeagueCampaignScene(const Value& stageMap, const Value& stage);
+    // led to the town. The stages are read from the kept reply.
+    static std::shared_ptr<BasicScene> create(const Value& stages, const Value& stage);
+    explicit LeagueCampaignScene(const Value& stage);
 
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
     void onEnter() override;
 
 private:
@@ -28,6 +29,7 @@ private:
 
     void goToNewest();
     void goTo(const Value& stage);
+    void showCampaigns();
     void choose(league::Campaign campaign);
     void turnChapter(int by);
     void showChapter();

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "foundation/data/global_data.h"
+#include "foundation/scene_manager.h"
 
 namespace league {
 
@@ -64,6 +65,11 @@ int Chapter::reachedChests() const
         if (stars() >= chest * int(stages.size()))
             reached |= 1 << (chest - 1);
     return reached;
+}
+
+StageMap::StageMap()
+    : StageMap(SceneManager::getKeepData("JRVStageMapRes"))
+{
 }
 
 StageMap::StageMap(Value stageMap)

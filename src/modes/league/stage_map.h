@@ -40,10 +40,11 @@ struct Chapter {
     int reachedChests() const; // as claimed ones are told: a bit for each of the three
 };
 
-// Reads the reply to "pve.JRVStageMapReq". What changes in it is written there, so that whoever else reads
-// the kept reply knows it too.
+// Reads the reply to "pve.JRVStageMapReq", the kept one unless another is given. What changes in it is
+// written there, so that whoever else reads the kept reply knows it too.
 class StageMap {
 public:
+    StageMap();
     explicit StageMap(Value reply);
 
     Value records(Campaign campaign) const; // of the open stages, the newest last

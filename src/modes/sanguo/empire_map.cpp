@@ -104,13 +104,16 @@ void EmpireMap::showStars(const Widget& marker, int beaten, int guardians)
         marker.get<Widget>(text::format("SanGuo-Evaluate-Star-%02d", {n})).setVisible(n <= stars);
         marker.get<Widget>(text::format("Image_%d", {41 + n})).setVisible(isCity);
     }
+    if (const auto shown = std::exchange(news[&marker], nullptr))
+        shown->removeSelf();
     if (stars > 0)
         return;
     const auto& star = marker.get<Widget>(middleStar);
-    const auto news = cFX::createSanguoNewEffect();
-    news->setPosition(middleOf(star, *map)
+    const EffectPtr shown = cFX::createSanguoNewEffect();
+    shown->setPosition(middleOf(star, *map)
         + Vec2{newsToTheRight, star.size().height / 2 + (isCity ? newsAboveStars : newsAboveWalls)});
-    map->add(news, newsOrder);
+    map->add(shown, newsOrder);
+    news[&marker] = shown;
 }
 
 void EmpireMap::partClouds(const std::string& stage) const

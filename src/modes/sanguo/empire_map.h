@@ -32,6 +32,7 @@ private:
     const std::function<void(const std::string&)> choose;
     const std::shared_ptr<TileMap> map;
     std::map<std::string, Widget*, std::less<>> markers;
+    std::map<const Widget*, EffectPtr> news; // beside the markers of stages where nobody is beaten yet
     const EffectPtr selection;
 };
 

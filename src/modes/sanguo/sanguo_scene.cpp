@@ -59,6 +59,16 @@ SanguoScene::SanguoScene(const Value&, const Value& target)
     begin(target);
 }
 
+// He stays at the stage that he looks at.
+bool SanguoScene::showAnew()
+{
+    stages = reveal();
+    map.reveal(stages.byId);
+    show(visit["lastStageId"].text(), visit["select_general_index"].integer());
+    panel.showReputation();
+    return true;
+}
+
 // Where he was last, unless it was a stronghold: those are fought only once.
 void SanguoScene::begin(const Value& target)
 {

@@ -21,6 +21,7 @@ public:
     SanguoScene(const Value& stages, const Value& target);
 
     void updateUI(std::string_view event, const Value& data) override;
+    bool showAnew() override;
     void onEnter() override;
 
 private:

@@ -24,9 +24,10 @@ bool isWon(const Value& record) // in part at least
     return record["stage_progress"].number() > 0;
 }
 
-Value recordOf(const Value& told)
+// The server tells of those that are unlocked.
+Value recordOf(const Value& told, bool isUnlocked = true)
 {
-    const Value record{{"stage_id", told["stage_id"].number()}, {"bUnlocked", told["bUnlocked"].truth()}};
+    const Value record{{"stage_id", told["stage_id"].number()}, {"bUnlocked", isUnlocked}};
     for (const char* const count : {"star_rating", "stage_action_count", "stage_progress", "stage_buy"})
         record.set(count, told[count].number(0));
     if (told.has("stage_difficult"))
@@ -94,7 +95,7 @@ private:
     void discover(const std::string& id)
     {
         if (!found.byId.has(id))
-            add(recordOf({{"stage_id", sanguo_stages::convertStageIdToData(Value(id).number())}}));
+            add(recordOf({{"stage_id", sanguo_stages::convertStageIdToData(Value(id).number())}}, false));
     }
 };
 
@@ -104,9 +105,6 @@ Revealed allUnlockedStages(const Value& told)
 {
     const Value first = global_data::select_star[cUserData::user().jrv_team_id]["sanguo_stage_id"];
     const Value stages = told.empty() ? Value::list({{{"stage_id", first}}}) : told;
-    for (const Value& stage : stages)
-        stage.set("bUnlocked", true);
-
     Reveal reveal;
     reveal.addCities(stages);
     reveal.addStrongholds(stages);
@@ -120,7 +118,6 @@ void renew(const Value& record, const Value& told)
 {
     for (const auto& [field, value] : recordOf(told).fields())
         record.set(field, value);
-    record.set("bUnlocked", true);
 }
 
 std::string defaultStage(const Value& revealed)

@@ -16,7 +16,7 @@ struct Revealed {
 };
 
 // Where somebody has been beaten, the user sees what lies next to it. Without stages he is new here, and
-// begins at his club's first city. The given records are marked as unlocked; those in the answer are copies.
+// begins at his club's first city. The records in the answer are copies of those that the server has told.
 Revealed allUnlockedStages(const Value& stages);
 
 // Writes into a record what the server has told anew of its stage, which is unlocked.

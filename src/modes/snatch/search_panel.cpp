@@ -75,6 +75,15 @@ void SearchPanel::updateUI(std::string_view event, const Value& data)
         useTicket(data);
 }
 
+// The piece may have been won, though the answer was lost.
+bool SearchPanel::showAnew()
+{
+    showTries();
+    if (countOf(wanted) > 0)
+        setVisible(false);
+    return true;
+}
+
 void SearchPanel::showTries()
 {
     triesLabel.setText(triesText());

@@ -16,9 +16,10 @@ public:
 
     void search(int piece); // and opens, if somebody has it
     void updateUI(std::string_view event, const Value& data) override;
-    void showTries();
+    bool showAnew() override;
 
 private:
+    void showTries();
     void showTargets(const Value& targets);
     std::shared_ptr<Widget> rowOf(const Value& target);
 

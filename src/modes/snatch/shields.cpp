@@ -116,9 +116,13 @@ void Shields::updateUI(std::string_view event, const Value& data)
     }
 }
 
+// The one that he was asked about may have been used, though the answer was lost.
 void Shields::showAnew()
 {
-    setEnd(centre()["protect_end_time"]);
+    const Value end = centre()["protect_end_time"];
+    if (end.number() > toldEnd)
+        confirmation.setVisible(false);
+    setEnd(end);
     showCount();
 }
 
@@ -126,6 +130,7 @@ void Shields::showAnew()
 
 void Shields::setEnd(const Value& serverTime)
 {
+    toldEnd = serverTime.number();
     const double seconds = serverTime.number() - cUserData::serverNow();
     if (seconds > 0 || protection) // an attack may have ended it
         protection = Countdown(seconds);

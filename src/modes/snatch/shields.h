@@ -33,6 +33,7 @@ private:
     BasicLayer &kinds, &offer, &confirmation;
     int chosen = 0;                      // its item id
     std::optional<Countdown> protection; // none before the first shield
+    double toldEnd = 0;                  // of the protection, by the server's clock
 };
 
 }

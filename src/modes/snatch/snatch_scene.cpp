@@ -66,6 +66,7 @@ SnatchScene::SnatchScene(const Value& equipment)
     onTap("Button_Compound", [this] { compose(); });
     onTap("Button_Rule", [] { Global_Config::showRule("神装抢夺规则说明", global_data::god_eqp_rule); });
     readyGlow = inMiddle(layer.get<Widget>("Button_Compound"), cFX::createGodSnatchAni(3));
+    list.onScroll([this](ScrollEvent) { showArrows(); });
     fillList();
     markChosen();
     showPieces(chosen());
@@ -94,13 +95,14 @@ void SnatchScene::updateUI(std::string_view event, const Value& data)
         hearAnimation(data);
 }
 
-// Its panels stay open.
+// Its panels stay open, unless what they are for has been done.
 bool SnatchScene::showAnew()
 {
-    search.showTries();
+    search.showAnew();
     shields.showAnew();
-    if (!locked)
-        showPieces(chosen());
+    fillList();
+    markChosen();
+    showPieces(chosen());
     return true;
 }
 
@@ -108,6 +110,8 @@ bool SnatchScene::showAnew()
 
 void SnatchScene::fillList()
 {
+    items.clear();
+    list.removeChildren();
     for (const int equipment : offeredEquipment()) {
         const auto row = layouts::get("Mystical_Equipment_ScrollView_Choose.json");
         IconManager::loadItem(row->get<Widget>("Background_Icon"), equipment);
@@ -122,7 +126,6 @@ void SnatchScene::fillList()
         items.push_back({equipment, row});
     }
     list.lineUp(rowGap);
-    list.onScroll([this](ScrollEvent) { showArrows(); });
     showArrows();
 }
 

@@ -7,7 +7,6 @@
 #include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
-#include "modes/trials/trial_stages_layer.h"
 
 namespace {
 
@@ -27,6 +26,11 @@ Value entryOf(std::size_t line) // as the server has told it
         SceneManager::getKeepData("WEMatchInfoRes"), "battle_type", lines[line].line.type);
 }
 
+bool isOpenToday(std::size_t line)
+{
+    return entryOf(line)["status"] == Value(1);
+}
+
 }
 
 PlayerTrialLayer::PlayerTrialLayer(bool goesOn)
@@ -35,22 +39,40 @@ PlayerTrialLayer::PlayerTrialLayer(bool goesOn)
     , choice(get<Widget>("Game_PlayersTrial_Select"))
 {
     cUIProperty::createUserPropertyOn(*this);
-    for (std::size_t line = 0; line < lines.size(); ++line) {
-        auto& button = get<Widget>(lines[line].button);
-        const Value status = entryOf(line)["status"];
-        setGrey(button, status == Value(0));
-        button.onTap([this, line, isOpen = status == Value(1)] {
-            if (isOpen)
+    for (std::size_t line = 0; line < lines.size(); ++line)
+        get<Widget>(lines[line].button).onTap([this, line] {
+            if (isOpenToday(line))
                 open(line);
         });
-    }
+    showLines();
     if (const auto last = std::size_t(visit["line"].integer()); goesOn && visit.has("line") && entryOf(last))
         open(last);
+}
+
+void PlayerTrialLayer::showLines()
+{
+    for (std::size_t line = 0; line < lines.size(); ++line)
+        setGrey(get<Widget>(lines[line].button), entryOf(line)["status"] == Value(0));
+}
+
+// The lines take turns at midnight.
+bool PlayerTrialLayer::showAnew()
+{
+    showLines();
+    const auto shown = stages.lock();
+    if (shown && isOpenToday(std::size_t(visit["line"].integer())))
+        shown->showStages();
+    else if (shown)
+        shown->close();
+    return true;
 }
 
 void PlayerTrialLayer::open(std::size_t line)
 {
     visit.set("line", line);
     choice.setVisible(false);
-    make<TrialStagesLayer>(lines[line].line, visit, [this] { choice.setVisible(true); });
+    const auto shown
+        = std::make_shared<TrialStagesLayer>(lines[line].line, visit, [this] { choice.setVisible(true); });
+    add(shown);
+    stages = shown;
 }

@@ -133,9 +133,7 @@ void PlayerVipTrialLayer::openWeeklyTrials()
         return tips_layer::createFadeTips("功能即将开启,请耐心等待。");
     if (!Global_Config::isModeUnLock(unlock_ids::weeklyTrials) || !Actions::WEMatchInfoReq())
         return;
-    const auto layer = std::make_shared<PlayerTrialLayer>();
-    weeklyTrials = layer;
-    parent()->add(layer);
+    weeklyTrials = SceneManager::openLayer<PlayerTrialLayer>();
 }
 
 // --- the user's VIP level and his tries

@@ -37,18 +37,16 @@ int triesADay(int line)
 }
 
 TrialStagesLayer::TrialStagesLayer(
-    const TrialLine& ownLine, const Value& lastVisit, std::function<void()> closed)
+    const TrialLine& ownLine, const Value& lastVisit, std::function<void()> onClose)
     : BasicLayer("Game_PlayersTrial_Main.json")
     , line(ownLine)
+    , closed(std::move(onClose))
     , visit(lastVisit)
     , list(get<ScrollView>("background/Level-selective-interface-map-ScrollView"))
 {
     if (!line.title.empty())
         get<Image>("Image_white/PVE_JRV_ArtText_Title").setPicture(line.title);
-    get<Widget>("Equipment-Button-Close").onTap([this, closed = std::move(closed)] {
-        closed();
-        removeSelf();
-    });
+    get<Widget>("Equipment-Button-Close").onTap([this] { close(); });
     get<Widget>("Panel_box_menu/Button_challenge").onTap([this] { challenge(); });
     get<Widget>("Panel_box_menu/Button_Rule").onTap([this] {
         stage::runningScene()->make<RuleLayer>("规则说明", global_data::player_trial);
@@ -57,14 +55,15 @@ TrialStagesLayer::TrialStagesLayer(
 
     everyFrame([this] { showTries(); });
     showTries();
-    findStages();
-    for (int n = 1; n <= int(stages.size()); ++n)
-        addButton(n);
-    list.lineUp();
-    const int place = visit[line.type].integer(1);
-    select(place);
-    if (place >= firstFarStage)
+    showStages();
+    if (visit[line.type].integer(1) >= firstFarStage)
         list.jumpTo({.x = 100});
+}
+
+void TrialStagesLayer::close()
+{
+    closed();
+    removeSelf();
 }
 
 int TrialStagesLayer::triesLeft() const
@@ -81,6 +80,18 @@ void TrialStagesLayer::showTries()
         return;
     shownTries = triesLeft();
     get<Widget>("Panel_Times/Label_Times_Value").setText(text::number(shownTries));
+}
+
+void TrialStagesLayer::showStages()
+{
+    list.removeChildren();
+    stages.clear();
+    chosen = {};
+    findStages();
+    for (int place = 1; place <= int(stages.size()); ++place)
+        addButton(place);
+    list.lineUp();
+    select(visit[line.type].integer(1));
 }
 
 void TrialStagesLayer::findStages()

@@ -20,6 +20,9 @@ public:
     // `visit` remembers by the line's type which stage was chosen last: its place, counted from 1.
     TrialStagesLayer(const TrialLine& line, const Value& visit, std::function<void()> closed);
 
+    void showStages();
+    void close();
+
 private:
     struct Stage {
         Value id, row;
@@ -38,6 +41,7 @@ private:
     void beginMatch() const;
 
     const TrialLine line;
+    const std::function<void()> closed;
     int shownTries = -1;
     const Value visit;
     ScrollView& list;

@@ -7,10 +7,10 @@ namespace Actions {
 
 // --- the arena, by places and players
 inline const UserQuestion PVPRankMainReq{"pvp.PVPRankMainReq"};
-inline const Repeatable PVPRankPanelReq{"pvp.PVPRankPanelReq"};
+inline const UserQuestion PVPRankPanelReq{"pvp.PVPRankPanelReq"};
 inline constexpr Request PVPRankRefreshReq{"pvp.PVPRankRefreshReq"};
 inline constexpr Request PVPRankChallengeReq{"pvp.PVPRankChallengeReq", {"user_id"}};
-inline const Repeatable PVPRankRecordReq{"pvp.PVPRankRecordReq"};
+inline const UserQuestion PVPRankRecordReq{"pvp.PVPRankRecordReq"};
 inline const Repeatable PVPRankReportReq{"pvp.PVPRankReportReq", {"index"}};
 inline const Repeatable PVPRankChallengeCDReq{"pvp.PVPRankChallengeCDReq"};
 inline constexpr Request PVPRankResetTimeReq{"pvp.PVPRankResetTimeReq"};
@@ -22,7 +22,7 @@ inline constexpr Request StartLeagueReq{"league.StartLeagueReq"};
 inline constexpr Request LeagueSearchTargetReq{"league.SearchTargetReq"};
 inline constexpr Request LeagueChallengeTargetReq{"league.ChallengeTargetReq"};
 inline constexpr Request LeagueRematchReq{"league.RematchReq", {"index"}};
-inline const Repeatable LeagueRankPanelReq{"league.LeagueRankPanelReq"};
+inline const UserQuestion LeagueRankPanelReq{"league.LeagueRankPanelReq"};
 inline constexpr Request LeagueReceiveRewardReq{"league.ReceiveRewardReq"};
 inline constexpr Request LeagueBuyTicketReq{"league.BuyTicketReq", {"item_id"}};
 

@@ -223,7 +223,8 @@ TEST_F(ArenaTest, TheRankingMarksPlacesAndLeadsToTeams)
     EXPECT_FALSE(scene().findNode("PVP_qualifying_Leaderboard"));
 
     const Value best{{"rank", 7}, {"score", 320}, {"user_info", {{"user_name", "老张"}}}};
-    RankLayer contest({{"entries", Value::list({best})}, {"mode", 2}}, {});
+    SceneManager::keepData("LeagueRankPanelRes", {{"rank_info_vec", Value::list({best})}});
+    RankLayer contest({{"mode", 2}}, {});
     EXPECT_EQ(contest.get<Widget>("Label_userlevel-01").text(), "积分  320");
     EXPECT_TRUE(contest.get<Widget>("PVP-Qualifying-ArtText-1st").visible()) << "it is the first of the list";
 }

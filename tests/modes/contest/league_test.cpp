@@ -116,18 +116,14 @@ TEST_F(ContestTest, AnOldThemeAndTimesAreWrittenInFull)
 
 TEST_F(ContestTest, TheRankingNamesTheBestOnes)
 {
-    Value shown;
-    SceneManager::registerLayer("pvp_rank_layer", [&](const Value& argument, const SceneManager::Answer&) {
-        shown = argument;
-        return nullptr;
-    });
     panel().set("current_score", 95);
     open();
     EXPECT_EQ(text("Slice9_Tactic_Details_Experience_Background_Area_01/Number"), "5");
     tapOn("Button_Ranking_List");
-    EXPECT_EQ(shown["mode"], Value(2));
-    ASSERT_EQ(shown["entries"].size(), 11u);
-    EXPECT_EQ(shown["entries"].at(5)["score"], Value(95));
+    const auto& ranking
+        = stage::runningScene()->get<ScrollView>("PVP_Leaderboard_Rank_ScrollView").children();
+    ASSERT_EQ(ranking.size(), 11u);
+    EXPECT_EQ(ranking[4]->get<Widget>("Label_userlevel-01").text(), "积分  95");
 }
 
 TEST_F(ContestTest, TheRankingLeadsToTeams)

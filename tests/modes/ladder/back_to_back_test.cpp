@@ -1,29 +1,18 @@
 // The back-to-back ladder, played against a game server on the loopback by a user who has won two rounds.
-#include "app/support.h"
 #include "engine/image.h"
 #include "engine/scroll_view.h"
-#include "foundation/alert_layer.h"
 #include "foundation/kept.h"
 #include "modes/ladder/back_to_back_scene.h"
 #include "modes/ladder/record.h"
+#include "modes/support.h"
 #include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
 #include "server/matches.h"
-#include "tutorial/guide_manager.h"
 
 namespace {
 
-class LadderTest : public TownTest {
+class LadderTest : public ModeTest {
 protected:
-    LadderTest()
-    {
-        GuideManager::guideFinish();
-        SceneManager::registerScene(scene_mode::battle, [this](const Value& entry, const Value&) {
-            battle = entry;
-            return nullptr;
-        });
-    }
-
     Value record() { return (*server.user("1"))["pve"]["ladder"]; } // the server's own
 
     std::string power(std::size_t opponent)
@@ -55,8 +44,6 @@ protected:
     {
         tapOn(stage::runningScene()->children().back()->get<Widget>(name));
     }
-
-    Value battle; // what the match was entered with
 };
 
 TEST_F(LadderTest, CardsLieFaceDownUntilTheirRound)
@@ -206,14 +193,7 @@ TEST_F(LadderTest, ALostAnswerTurnsNoFreeDrawIntoAPaidOne)
     const auto chest = []() -> Widget& { return part(2, "Icon_Rewards_Chests_Gold"); };
     const int diamonds = server.user("1")->count(server::id::diamonds);
     tapOn(chest());
-    server.next({.cut = true});
-    tapOn("Button_Award");
-    pass(1);
-    while (cAlertLayer::isOpen()) {
-        tapOn("Button_Sure");
-        pass(0.5);
-    }
-    pass(3);
+    loseAnswer([] { tapOn("Button_Award"); });
     tapOn(chest());
     pass(0.3);
     look("ladder-chest-after-silence");
@@ -269,6 +249,33 @@ TEST_F(LadderTest, ANewScheduleTakesATry)
     EXPECT_EQ(text("Rest_Time_Number"), "0");
     EXPECT_TRUE(isFaceUp(1));
     EXPECT_FALSE(isFaceUp(2));
+}
+
+// Else it would be sold once more, for diamonds.
+TEST_F(LadderTest, AScheduleThatHasBegunThoughTheAnswerWasLostIsShown)
+{
+    open();
+    tapOn("Button_New_Game");
+    pass(0.3);
+    loseAnswer([] { tapOn("Back_To_Back_Interface_New_Game/Button_Sure"); }, 4);
+    pass(3);
+    look("ladder-begun-in-silence");
+    EXPECT_FALSE(isShown("Back_To_Back_Interface_New_Game"));
+    EXPECT_EQ(text("Rest_Time_Number"), "0");
+    EXPECT_TRUE(isFaceUp(1));
+    EXPECT_FALSE(isFaceUp(2));
+}
+
+TEST_F(LadderTest, MidnightBringsATryAndMovesNothingElse)
+{
+    open(); // today's has come
+    record().set("count", 0);
+    openAt(*this, 11);
+    ASSERT_EQ(text("Rest_Time_Number"), "0");
+    list().jumpTo({.x = 50});
+    sleepUntilMidnight();
+    EXPECT_EQ(text("Rest_Time_Number"), "1");
+    EXPECT_NEAR(list().percentX(), 50, 0.1);
 }
 
 TEST_F(LadderTest, WithoutATryOneIsBought)

@@ -173,6 +173,20 @@ TEST_F(LeagueTest, ChestsOpenWithTheStarsOfTheChapter)
     EXPECT_FALSE(isShown("Button_Award_01"));
 }
 
+TEST_F(LeagueTest, AChestThatWasOpenedInSilenceIsOpen)
+{
+    open(95);
+    tapOn(*rows()[0]);
+    const std::string lookedAt = chosen();
+    tapOn("Button_Chests_Gold");
+    loseAnswer([] { tapOn("Button_Award_01"); });
+    EXPECT_FALSE(isShown("Button_Award_01"));
+    tapOn("Button_Close");
+    pass(0.2);
+    EXPECT_EQ(stage::runningScene()->get<Widget>("Button_Chests_Gold").opacity(), 255);
+    EXPECT_EQ(chosen(), lookedAt) << "not where he was led";
+}
+
 TEST_F(LeagueTest, AChestThatIsAnsweredLateBelongsToItsChapter)
 {
     open();

@@ -133,8 +133,7 @@ TEST_F(SanguoTest, RevealedStages)
 
     const Value told = Value::list({stage(1001, 3, 4), stage(1005, 1, 7), stage(10011005, 1, 9)});
     const sanguo::Revealed revealed = sanguo::allUnlockedStages(told);
-    EXPECT_TRUE(told.at(1)["bUnlocked"].truth());
-    EXPECT_FALSE(revealed.list.at(1).is(told.at(1)));
+    EXPECT_EQ(told.at(1), stage(1001, 3, 4)) << "what is kept stays as the server has told it";
     EXPECT_EQ(sanguo::defaultStage(revealed.list), "1005") << "the hardest city";
 }
 

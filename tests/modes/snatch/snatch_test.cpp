@@ -1,29 +1,19 @@
 // The snatch for god equipment, played against a game server on the loopback.
-#include "app/support.h"
 #include "engine/scroll_view.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
+#include "modes/support.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/rivals.h"
 #include "protocol/actions/user.h"
-#include "tutorial/guide_manager.h"
 
 namespace {
 
 constexpr int ticket = 406019, goldenShield = 406022;
 
-class SnatchTest : public TownTest {
+class SnatchTest : public ModeTest {
 protected:
-    SnatchTest()
-    {
-        GuideManager::guideFinish();
-        SceneManager::registerScene(scene_mode::battle, [this](const Value& entry, const Value&) {
-            battle = entry;
-            return nullptr;
-        });
-    }
-
     static void open(const Value& equipment = 390001)
     {
         Actions::GodEquipCenterInfoReq();
@@ -99,8 +89,6 @@ protected:
                   .children()[row]
                   ->get<Widget>("Button_Fight_Objective"));
     }
-
-    Value battle; // what the match was entered with
 };
 
 TEST_F(SnatchTest, TheBoardShowsWhatIsMissing)
@@ -254,6 +242,30 @@ TEST_F(SnatchTest, ShieldsAreBoughtAndUsed)
     tellAnew(Actions::GodEquipCenterInfoReq);
     pass(1);
     EXPECT_EQ(text("Time_Number"), "00:00:00");
+}
+
+TEST_F(SnatchTest, WhatWasDoneInSilenceIsOfferedNoMore)
+{
+    user().give(600003, 1);
+    user().give(goldenShield, 1);
+    open();
+    loseAnswer([] { tapOn("Button_Compound"); });
+    EXPECT_EQ(onBoard(3, "Number_01"), "0/1");
+    EXPECT_FALSE(scene().get<Widget>("Button_Compound").touchable());
+
+    findBoth();
+    tapOn(piece(3, 1));
+    ASSERT_TRUE(isOpen("Mystical_Equipment_Goal"));
+    user().give(600001, 1); // as by a match whose answer was lost
+    tellAnew(Actions::GodEquipCenterInfoReq);
+    EXPECT_FALSE(isOpen("Mystical_Equipment_Goal"));
+
+    tapOn("Icon_Silver_Shield");
+    tapOn("Mystical_Equipment_Tips_01/Button_Choose_02");
+    tapOn("Mystical_Equipment_Tips_02/Button_Choose_02");
+    loseAnswer([] { tapOn("Mystical_Equipment_Tips_03/Button_Choose_02"); });
+    EXPECT_FALSE(isOpen("Mystical_Equipment_Tips_03"));
+    EXPECT_EQ(text("Mystical_Equipment_Tips_02/Text_03"), "0个");
 }
 
 TEST_F(SnatchTest, WhatIsComposedLeavesTheListWhenNothingIsLeftOfIt)

@@ -105,6 +105,22 @@ TEST_F(TrialsTest, OneLineOfTheWeekIsOpen)
     EXPECT_TRUE(isShown("Mod_Nei"));
 }
 
+TEST_F(TrialsTest, TheLinesTakeTurnsAtMidnight)
+{
+    openBoth();
+    tapOn("Mod_Nei");
+    tapOn("Button_challenge");
+    pass(0.5);
+    sleepUntilMidnight();
+    EXPECT_TRUE(isOpen("Label_Times_Value")) << "the lineup lies over it";
+    tapOn("Team_Main/Button_close");
+    pass(0.2);
+    EXPECT_FALSE(isOpen("Label_Times_Value"));
+    EXPECT_TRUE(isGrey("Mod_Nei"));
+    tapOn("Mod_Wai");
+    EXPECT_TRUE(isOpen("Label_Times_Value"));
+}
+
 TEST_F(TrialsTest, AfterAMatchTheUserIsBackAtItsStage)
 {
     openBoth();
