@@ -30,12 +30,12 @@ Value levelOf(const Guild& guild)
     return table("guild_guild")[guild.brief["lv"]];
 }
 
-double sumOfWeek(const User& user, std::string_view deed)
+double sumOfWeek(const World& world, const Value& deeds)
 {
     double sum = 0;
-    for (const Value& entry : user.list("association", deed))
-        if (entry["time"].number() > user.now() - week)
-            sum += entry["amount"].number();
+    for (const Value& deed : deeds)
+        if (deed["time"].number() > double(world.clock.now()) - week)
+            sum += deed["amount"].number();
     return sum;
 }
 
@@ -45,7 +45,8 @@ std::string nameOf(World& world, double id)
     return (user ? user->info() : knownRival(world, id))["user_name"].text();
 }
 
-// Of those from the file, the guild's own record says what they do, and `away` since when they are gone.
+// Of those from the file, the guild's own record says what they do and have given, and `away` since when they
+// are gone.
 Value person(World& world, const Value& record)
 {
     const Value told = record.copy(), id = record["member_id"];
@@ -55,11 +56,12 @@ Value person(World& world, const Value& record)
     told.set("player_lv", info["level"]);
     told.set("last_online_time",
         user ? (*user)["user"]["last_seen"].number() : double(world.clock.now()) - record["away"].number());
-    told.set("away", {});
-    if (user) {
-        told.set("change_times", sumOfWeek(*user, "challenges"));
-        told.set("active_contibute", sumOfWeek(*user, "contribution"));
-    }
+    told.set("active_contibute",
+        sumOfWeek(world, user ? user->list("association", "contribution") : record["contribution"]));
+    if (user)
+        told.set("change_times", sumOfWeek(world, user->list("association", "challenges")));
+    for (const char* const own : {"away", "contribution", "gave_at"})
+        told.set(own, {});
     return told;
 }
 
@@ -175,10 +177,31 @@ void Guild::write(std::string_view name, const Value& entry) const
         entries.removeAt(1);
 }
 
+// It counts for him, for the guild, and, if it was today, for the day's boxes.
+void Guild::sponsor(const Value& member, int tier, double time) const
+{
+    constexpr std::string_view tiers[]{
+        "junior_sponsor_times", "middle_sponsor_times", "advanced_sponsor_times"};
+    const int experience = table("guild_guild_contribute")[tier]["con_exp"].integer();
+    const std::string_view times = tiers[tier - 1];
+    member.set(times, member[times].number() + 1);
+    member.set("total_sponsor_exp", member["total_sponsor_exp"].number() + experience);
+    const std::optional<User> user = world.find(member["member_id"]);
+    countForWeek(
+        user ? user->list("association", "contribution") : begun(member, "contribution", Value::list()), time,
+        experience);
+    addExperience(experience);
+    if (Clock::dayOf(time) != world.clock.today())
+        return;
+    today().set("exp", today()["exp"].number() + experience);
+    begun(today(), "sponsors", Value::list())
+        .push(
+            {{"sponsor_type", tier}, {"name", nameOf(world, member["member_id"].number())}, {"time", time}});
+}
+
 // The highest level asks for nothing more.
 void Guild::addExperience(int amount) const
 {
-    today().set("exp", today()["exp"].number() + amount);
     double experience = brief["exp"].number() + amount;
     for (double needed; (needed = levelOf(*this)["level_exp"].number()) > 0 && experience >= needed;) {
         experience -= needed;
@@ -222,13 +245,11 @@ void close(const Guild& guild)
     guild.today().clear(); // the next guild may get this number
 }
 
-void countForWeek(const User& user, std::string_view deed, int amount)
+void countForWeek(const Value& deeds, double time, int amount)
 {
-    const Value entries = user.list("association", deed);
-    const auto now = user.now();
-    while (!entries.empty() && entries.at(1)["time"].number() <= now - week)
-        entries.removeAt(1);
-    entries.push({{"time", now}, {"amount", amount}});
+    while (!deeds.empty() && deeds.at(1)["time"].number() <= time - week)
+        deeds.removeAt(1);
+    deeds.push({{"time", time}, {"amount", amount}});
 }
 
 }

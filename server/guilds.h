@@ -39,6 +39,9 @@ public:
     // The event is the end of a row's name in the table `game_text`, as JOIN of GUILD_LOG_JOIN.
     void note(std::string_view event, double by = 0, double to = 0) const;
     void write(std::string_view list, const Value& entry) const; // "log" or "messages": the oldest make room
+    void sponsor(const Value& member, int tier, double time) const; // he has given what the tier costs
+
+private:
     void addExperience(int amount) const;
 };
 
@@ -47,7 +50,8 @@ Guild guildOf(World& world, double number); // refuses when there is none
 Guild ownGuild(const User& user);           // refuses when he is in none
 void close(const Guild& guild);
 
-// Guilds show what a member has done within seven days: "challenges", "contribution".
-void countForWeek(const User& user, std::string_view deed, int amount);
+// Guilds show what a member has done within seven days. In the user's "association" stand lists of it, his
+// "challenges" and "contribution".
+void countForWeek(const Value& deeds, double time, int amount);
 
 }

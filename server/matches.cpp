@@ -225,6 +225,16 @@ Value rivals(World& world)
     return all;
 }
 
+Value rivalsByStrength(World& world)
+{
+    const Value all = rivals(world), sorted = Value::list();
+    std::vector<Value> clubs(all.begin(), all.end());
+    std::ranges::stable_sort(clubs, {}, [](const Value& club) { return club["fighting_capacity"].number(); });
+    for (const Value& club : clubs)
+        sorted.push(club);
+    return sorted;
+}
+
 Value knownRival(World& world, const Value& userId)
 {
     return find(rivals(world), "user_id", messages::number64(userId));

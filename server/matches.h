@@ -24,9 +24,10 @@ struct Rival {
     Value team; // his defence
 };
 Rival rival(World& world, const Value& userId);
-Value publicInfo(const User& user); // what others are told of him, without his own business, as his money
-int teamPower(const User& user);    // of the team with which he attacks, as he reads it himself
-Value rivals(World& world);         // what is told of those from the file
+Value publicInfo(const User& user);   // what others are told of him, without his own business, as his money
+int teamPower(const User& user);      // of the team with which he attacks, as he reads it himself
+Value rivals(World& world);           // what is told of those from the file
+Value rivalsByStrength(World& world); // the weakest first
 Value anyRivals(World& world, std::size_t count); // what rankings and searches tell of so many, all different
 Value knownRival(World& world, const Value& userId); // what is told of one from the file, or nothing
 Value rivalRoles(const Value& info);                 // his players

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <random>
 #include <stdexcept>
@@ -57,6 +58,24 @@ std::int64_t Clock::now() const
 clocks::Date Clock::date() const
 {
     return clocks::date(now(), zone);
+}
+
+int Clock::today() const
+{
+    return dayOf(double(now()));
+}
+
+int Clock::dayOf(double time)
+{
+    return int(std::floor(clocks::days(clocks::seconds({}, zone), std::int64_t(time), zone)));
+}
+
+double Clock::timeOn(int day, double hour)
+{
+    constexpr double minutes = 60;
+    const clocks::Date first;
+    return double(clocks::seconds(
+        {first.year, first.month, first.day + day, 0, int(std::lround(hour * minutes))}, zone));
 }
 
 void Clock::hold(const clocks::Date& date)

@@ -27,6 +27,12 @@ public:
     std::int64_t now() const; // seconds since 1970
     clocks::Date date() const;
 
+    // Days are dates, numbered from the first of 1970. When the clocks are changed one lasts an hour more or
+    // less.
+    int today() const;
+    static int dayOf(double time);
+    static double timeOn(int day, double hour = 0); // when the clocks show that hour
+
     void hold(const clocks::Date& date); // stands still from here on, and goes on only by advance()
     void advance(std::int64_t seconds);
     bool isHeld() const { return held.has_value(); }

@@ -32,6 +32,29 @@ double idOf(const User& user)
     return user.info()["user_id"].number();
 }
 
+// The computer's members give once a day, too, each at an hour of his own, unless they have long been away.
+// The leaders give most. Days on which nobody has looked are made up for, but no more than guilds show.
+void letOthersGive(const Guild& guild)
+{
+    constexpr int leadersTier = 3, membersTier = 2, firstHour = 8, hours = 12, daysShown = 7;
+    constexpr double longAway = 2 * day;
+    const Clock& clock = guild.world.clock;
+    for (const Value& member : guild.list("members")) {
+        const Value id = member["member_id"];
+        if (member["away"].number() > longAway || !knownRival(guild.world, id))
+            continue;
+        const int tier = member["position"].integer() > position::member ? leadersTier : membersTier;
+        const double hour = firstHour + std::floor(std::fmod(id.number(), hours));
+        int next = clock.today(); // the day on which he gives next
+        if (member.has("gave_at"))
+            next = std::max(Clock::dayOf(member["gave_at"].number()) + 1, next - daysShown + 1);
+        for (double time; (time = Clock::timeOn(next, hour)) <= double(clock.now()); ++next) {
+            member.set("gave_at", time);
+            guild.sponsor(member, tier, time);
+        }
+    }
+}
+
 // The user's own guild, in which he has at least this role. A client that names another one is behind the
 // times.
 Guild guildAs(const User& user, int position, const Value& request)
@@ -40,6 +63,7 @@ Guild guildAs(const User& user, int position, const Value& request)
     require(!request.has("association_id") || request["association_id"] == guild.brief["association_id"],
         Refusal::inNoGuild);
     require(guild.member(idOf(user))["position"].integer() >= position, Refusal::guildLeadersOnly);
+    letOthersGive(guild);
     return guild;
 }
 
@@ -56,8 +80,11 @@ Value findGuilds(const User& user, const Value& request)
 {
     const Value number = request["association_id"], found = Value::list();
     for (const Value& brief : guilds(user.world))
-        if (number ? brief["association_id"] == number : found.size() < mostGuilds)
-            found.push(Guild(user.world, brief).told());
+        if (number ? brief["association_id"] == number : found.size() < mostGuilds) {
+            const Guild guild(user.world, brief);
+            letOthersGive(guild);
+            found.push(guild.told());
+        }
     return {{"asso_brief", found}};
 }
 
@@ -110,10 +137,11 @@ void setTerms(const User& user, const Value& guild, const Value& request)
             guild.set(field, request[field]);
 }
 
-// Those from the file who are in no guild yet apply to a new one, so that a user who plays alone has somebody
-// to decide on.
+// Some of those from the file who are in no guild yet apply to a new one, so that a user who plays alone has
+// somebody to decide on.
 void attractOthers(const Guild& guild)
 {
+    constexpr std::size_t mostApplicants = 4;
     const auto isMember = [&](double id) {
         const Value all = guilds(guild.world);
         return std::any_of(all.begin(), all.end(), [&](const Value& brief) {
@@ -121,7 +149,8 @@ void attractOthers(const Guild& guild)
         });
     };
     for (const Value& rival : guild.world["rival"]["list"])
-        if (rival["level"].number() >= guild.brief["need_lv"].number()
+        if (guild.list("applicants").size() < mostApplicants
+            && rival["level"].number() >= guild.brief["need_lv"].number()
             && !isMember(rival["user_id"].number()))
             guild.apply(rival["user_id"].number());
 }
@@ -312,40 +341,8 @@ Value leaveMessage(const User& user, const Value& request)
 
 // --- sponsorship
 
-constexpr std::string_view tiers[]{"junior_sponsor_times", "middle_sponsor_times", "advanced_sponsor_times"};
-
-void enter(const Guild& guild, const Value& name, int tier, int experience)
-{
-    begun(guild.today(), "sponsors", Value::list())
-        .push({{"sponsor_type", tier}, {"name", name}, {"time", guild.world.clock.now()}});
-    guild.addExperience(experience);
-}
-
-// The computer's members give once a day, too, each at an hour of his own, unless they have long been away.
-// The leaders give most.
-void letOthersGive(const Guild& guild)
-{
-    constexpr int leadersTier = 3, membersTier = 2, firstHour = 8, hours = 12;
-    constexpr double longAway = 2 * 86'400; // seconds
-    const int hour = guild.world.clock.date().hour;
-    const Value given = begun(guild.today(), "given", Value::list());
-    for (const Value& member : guild.list("members")) {
-        const Value id = member["member_id"];
-        if (hour < firstHour + int(std::fmod(id.number(), hours)) || member["away"].number() > longAway
-            || std::find(given.begin(), given.end(), id) != given.end())
-            continue;
-        if (const Value other = knownRival(guild.world, id)) {
-            const int tier = member["position"].integer() > position::member ? leadersTier : membersTier;
-            given.push(id);
-            enter(
-                guild, other["user_name"], tier, table("guild_guild_contribute")[tier]["con_exp"].integer());
-        }
-    }
-}
-
 Value sponsorship(const User& user, const Guild& guild)
 {
-    letOthersGive(guild);
     return {{"sponsor_times", user.today()["guild_sponsorships"].integer()},
         {"sponsor_log", begun(guild.today(), "sponsors", Value::list())},
         {"is_get", user.today()["guild_boxes"].integer()}, {"brief", guild.told()}};
@@ -367,13 +364,7 @@ Value sponsor(const User& user, const Value& request)
     user.give(id::guildCoins, terms["guild_coin"].integer());
     user.today().set("guild_sponsorships", 1);
 
-    const int experience = terms["con_exp"].integer();
-    const Value own = guild.member(idOf(user));
-    const std::string_view times = tiers[tier - 1];
-    own.set(times, own[times].number() + 1);
-    own.set("total_sponsor_exp", own["total_sponsor_exp"].number() + experience);
-    countForWeek(user, "contribution", experience);
-    enter(guild, user.info()["user_name"], tier, experience);
+    guild.sponsor(guild.member(idOf(user)), tier, user.now());
     guild.note("SPONSOR", idOf(user));
     return sponsorship(user, guild);
 }

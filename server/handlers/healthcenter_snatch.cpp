@@ -1,6 +1,7 @@
 // The snatch for pieces of god equipment: matches against those who hold one.
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <optional>
 #include <string>
 
@@ -21,6 +22,7 @@ constexpr std::array chances{10, 30, 50, 80}; // percent, of winning the piece a
 constexpr std::size_t mostUsers = 2; // among those who are found; the others are the computer's clubs
 using id::silverShield, id::goldenShield;
 constexpr int secondsInHour = 3600;
+constexpr double snatchersFrom = 10, snatchersUntil = 22; // hours in which the computer's clubs come by
 
 int parameter(const std::string& name)
 {
@@ -51,27 +53,37 @@ void lose(const User& owner, int piece, const Value& snatcher)
     sendMail(owner, 10008, {snatcher["user_name"], table("god_component")[piece]["name"]});
 }
 
-// One of the computer's clubs comes by once a day, for a piece that the user can spare.
-void awaitSnatcher(const User& user)
+// One of the computer's clubs is after a piece that the user can spare.
+void meetSnatcher(const User& user)
 {
-    if (user.today()["snatched"] || !user.hasUnlocked(unlock_ids::snatch))
-        return;
     const Value spare = Value::list();
     for (const Value& piece : user.list("healthcenter", "god_equip_list"))
         if (canLose(user, piece["piece_id"].integer()))
             spare.push(piece["piece_id"]);
     if (spare.empty())
         return;
-    user.today().set("snatched", true);
     const Value club = anyRivals(user.world, 1).at(1);
     const Value attackers = rival(user.world, club["user_id"]).team;
     if (decideMatch(user.world, attackers, ownTeam(user, "kTeamDefend")).score.won())
         lose(user, user.world.oneOf(spare).integer(), club);
 }
 
+// One comes by each day, nobody knows when. Where no server ran at that time, it happens before the user can
+// do anything: so his shield is still the one that he had then.
+const Happening snatcherComes{[](const User& user) {
+    const double due = user.records["healthcenter"]["snatcher_comes"].number();
+    if (user.now() < due || !user.hasUnlocked(unlock_ids::snatch))
+        return;
+    const Value centre = user["healthcenter"];
+    const int today = user.world.clock.today(), next = Clock::dayOf(due) < today ? today : today + 1;
+    centre.set("snatcher_comes",
+        Clock::timeOn(next, std::lerp(snatchersFrom, snatchersUntil, user.world.chance.random())));
+    if (due > 0 && centre["protect_end_time"].number() <= due)
+        meetSnatcher(user);
+}};
+
 Value showPieces(const User& user, const Value&)
 {
-    awaitSnatcher(user);
     const Value held = Value::list();
     for (const Value& piece : user.list("healthcenter", "god_equip_list"))
         if (piece["piece_num"].number() > 0)

@@ -110,6 +110,7 @@ Value showPanel(const User& user, const Value&)
     for (const auto& [name, value] : user.world["league"]["season"].fields())
         told.set(name, value);
     told.set("award_type", told["award_type"] ? told["award_type"] : "kNone");
+    told.set("join_count", told["join_count"].integer()); // also for who has never entered
     told.set("current_score", score(user));
     told.set("current_rank", rank(user));
     told.set("today_join_count", user.today()["contests"].integer());

@@ -9,6 +9,12 @@ namespace {
 
 constexpr int firstStage = 2001, difficulties = 3; // on each side
 
+// They cost no action points, so each team can be beaten once a day.
+Value beatenToday(const User& user)
+{
+    return begun(user.today(), "all_stars_beaten", Value::record());
+}
+
 Value openStages(const User& user)
 {
     const Value open = Value::list();
@@ -18,6 +24,21 @@ Value openStages(const User& user)
     return open;
 }
 
+// A side's first stage tells which of its teams were beaten today, as bits, the first one as the lowest. Not
+// all that can be played are listed.
+Value showStages(const User& user, const Value&)
+{
+    const Value open = openStages(user);
+    for (const int first : {firstStage, firstStage + difficulties}) {
+        unsigned beaten = 0;
+        for (int difficulty = 0; difficulty < difficulties; ++difficulty)
+            beaten |= unsigned(beatenToday(user).has(first + difficulty)) << difficulty;
+        if (const Value stage = find(open, "stage_id", first))
+            stage.set("stage_progress", beaten);
+    }
+    return {{"stage_info_vec", open}};
+}
+
 // A side is open with its first stage. The game offers as many difficulties on it as there are open stages on
 // both sides together, so all of them can be played.
 bool isOpen(const User& user, int id)
@@ -25,12 +46,6 @@ bool isOpen(const User& user, int id)
     const Value open = openStages(user);
     const int difficulty = (id - firstStage) % difficulties;
     return find(open, "stage_id", id - difficulty) && difficulty < int(open.size());
-}
-
-// They cost no action points, so each team can be beaten once a day.
-Value beatenToday(const User& user)
-{
-    return begun(user.today(), "all_stars_beaten", Value::record());
 }
 
 Value begin(const User& user, const Value& request)
@@ -66,10 +81,7 @@ Value settle(const User& user, const Value& id, const Score& score)
 }
 
 const Handlers handlers{
-    {"pve.AllStarStageMapReq",
-        [](const User& user, const Value&) {
-            return Value{{"stage_info_vec", openStages(user)}};
-        }},
+    {"pve.AllStarStageMapReq", showStages},
     {"pve.AllStarBattleBeginReq", begin},
     {"pve.AllStarBattleEndReq",
         [](const User& user, const Value& request) {

@@ -38,10 +38,15 @@ Value players(const User& user)
     return players;
 }
 
-// The rivals of the file, one after the other.
+// The clubs of the file, the weakest first. Two that are about as strong take turns, so that a new schedule
+// brings new opponents.
 Value opponents(const User& user)
 {
-    return ladder(user).has("index") ? rivals(user.world) : Value::list();
+    const Value met = Value::list(), clubs = rivalsByStrength(user.world);
+    if (ladder(user).has("index"))
+        for (auto place = std::size_t(1 + ladder(user)["turn"].integer()); place <= clubs.size(); place += 2)
+            met.push(clubs.at(place));
+    return met;
 }
 
 // Nobody is left after the last one.
@@ -53,7 +58,8 @@ Value opponent(const User& user)
 Value showLadder(const User& user, const Value&)
 {
     const Value told = ladder(user).copy(), other = opponent(user);
-    told.set("energies", {});
+    for (const char* const own : {"energies", "turn"})
+        told.set(own, {});
     told.set("buy_count", user.today()["ladder_tries"]);
     told.set("target_user_vec", opponents(user));
     told.set("my_role_vec", players(user));
@@ -110,6 +116,7 @@ Value start(const User& user, const Value& request)
     ownLadder.set("count", ownLadder["count"].integer() - 1);
     for (const char* const field : {"index", "award_status", "second_award_status"})
         ownLadder.set(field, 0);
+    ownLadder.set("turn", 1 - ownLadder["turn"].integer());
     ownLadder.set("refight_count", 1);
     ownLadder.set("energies", Value::record());
     if (isUnderWay(user, "ladder", {}))

@@ -27,22 +27,20 @@ double idOf(const Value& info)
 
 // --- ranks: a list of user ids, the first place first
 
-// Before anybody has played, the computer's clubs stand there by their strength.
+// Before anybody has played, the computer's clubs stand there by their strength. New ones begin at the end,
+// as users do.
 Value ranking(World& world)
 {
-    const Value arena = world["pvp"];
-    if (!arena.has("ranking")) {
-        const Value clubs = rivals(world), ids = Value::list();
-        std::vector<Value> byStrength;
-        for (const Value& club : clubs)
-            byStrength.push_back(club);
-        std::ranges::stable_sort(byStrength, std::ranges::greater(),
-            [](const Value& club) { return club["fighting_capacity"].number(); });
-        for (const Value& club : byStrength)
-            ids.push(idOf(club));
-        arena.set("ranking", ids);
-    }
-    return arena["ranking"];
+    const Value arena = world["pvp"], ids = begun(arena, "ranking", Value::list());
+    const auto known = world["rival"]["list"].size();
+    if (arena["clubs"] == Value(known))
+        return ids;
+    arena.set("clubs", known);
+    const Value clubs = rivalsByStrength(world);
+    for (std::size_t n = known; n > 0; --n)
+        if (const Value id = idOf(clubs.at(n)); std::find(ids.begin(), ids.end(), id) == ids.end())
+            ids.push(id);
+    return ids;
 }
 
 // Counted from 1; 0 for who has none.
@@ -59,10 +57,8 @@ std::size_t placeOf(World& world, double id)
 std::size_t placeOf(const User& user)
 {
     const double id = idOf(user.info());
-    if (placeOf(user.world, id) == 0) {
+    if (placeOf(user.world, id) == 0)
         ranking(user.world).push(id);
-        user["pvp"].set("paid_at", user.world.clock.now());
-    }
     return placeOf(user.world, id);
 }
 
@@ -136,18 +132,19 @@ int secondsToWait(const User& user)
 
 // --- what a rank brings
 
-// Every evening it is paid by mail to whoever has ever challenged somebody. Who has been away finds the last
-// one.
-void payRank(const User& user, const Value& told)
-{
+// Every evening it is paid by mail to whoever has ever challenged somebody. Where no server ran at that time,
+// the last evening is paid before anybody can change the ranks.
+const Happening ranksArePaid{[](const User& user) {
     constexpr int payHour = 21;
     const clocks::Date now = user.world.clock.date();
     const auto due = double(clocks::seconds(
         {now.year, now.month, now.hour < payHour ? now.day - 1 : now.day, payHour}, Clock::zone));
-    const std::size_t place = placeOf(user.world, idOf(user.info()));
-    if (place == 0 || !user["pvp"]["has_played"] || user["pvp"]["paid_at"].number() >= due)
+    if (user.records["pvp"]["paid_at"].number() >= due)
         return;
-    user["pvp"].set("paid_at", user.world.clock.now());
+    user["pvp"].set("paid_at", user.now());
+    if (!user["pvp"]["has_played"])
+        return;
+    const std::size_t place = placeOf(user.world, idOf(user.info()));
     const Value tiers = table("pvp_reward");
     int tier = 1;
     while (tiers.has(tier + 1) && double(place) > tiers[tier]["rank"].number())
@@ -157,10 +154,7 @@ void payRank(const User& user, const Value& told)
         Value::list({{{"item_id", id::diamonds}, {"item_num", reward["diamond"]}},
             {{"item_id", id::gold}, {"item_num", reward["gold"]}},
             {{"item_id", id::honour}, {"item_num", reward["honor"]}}}));
-    told.set("new_mail", true);
-}
-
-const News news{payRank};
+}};
 
 // A season's event ends with prizes for the best, which stand in its start data.
 const Happening seasonsEnd{[](const User& user) {
@@ -238,7 +232,7 @@ Value challenge(const User& user, const Value& request)
     const Decided match = decideMatch(user.world, ownTeam(user), other.team);
     const bool won = match.score.won();
     const double gained = settle(user, opponent, won);
-    countForWeek(user, "challenges", 1);
+    countForWeek(user.list("association", "challenges"), user.now(), 1);
     const auto record = [&](const Value& against, bool hasWon, bool attacked) -> Value {
         return {{"battle_record_info", battleRecord(user.world, against, hasWon)}, {"change_rank", gained},
             {"attack", attacked}};

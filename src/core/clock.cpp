@@ -87,6 +87,13 @@ std::int64_t seconds(const Date& date, Zone zone)
     return east ? timegm(&fields) - *east : mktime(&fields);
 }
 
+double days(std::int64_t from, std::int64_t to, Zone zone)
+{
+    constexpr double secondsInDay = 86'400;
+    const auto shown = [zone](std::int64_t time) { return seconds(date(time, zone), Zone::server); };
+    return double(shown(to) - shown(from)) / secondsInDay;
+}
+
 void hold(double wallSeconds)
 {
     const Hand before

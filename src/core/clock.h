@@ -31,6 +31,10 @@ Date date(std::int64_t seconds, Zone zone);
 // Fields may lie outside their range: day 32 of January is the 1st of February.
 std::int64_t seconds(const Date& date, Zone zone);
 
+// How many days lie between two moments by that zone's clocks: from midnight to midnight a whole number, also
+// when summer time begins or ends meanwhile.
+double days(std::int64_t from, std::int64_t to, Zone zone);
+
 // From here on all clocks stand still, the wall clock at this time, and go on only by advance(). Waits
 // and sleeps advance them by what they last; a sleep then takes no real time.
 void hold(double wallSeconds);

@@ -131,6 +131,11 @@ void openJRVStore()
 
 }
 
+bool sceneGuild::askMembership()
+{
+    return kept::userInfo()["guild_id"].number() > 0 || Actions::UserInfoReq();
+}
+
 // Others may have removed the user meanwhile. So when he can't get in, his record is asked for anew, and he
 // is free to look for another guild.
 void sceneGuild::enterGuild()

@@ -29,7 +29,8 @@ inline constexpr std::string_view isShowNextAnimation = "GameRoundLayer.isShowNe
 }
 
 namespace sceneGuild {
-void enterGuild(); // the user's own
+bool askMembership(); // before it matters that he is in no guild: one may have let him in meanwhile
+void enterGuild();    // the user's own
 }
 
 namespace sceneShop {

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <functional>
+#include <limits>
 #include <string>
 #include <string_view>
 
@@ -32,7 +33,7 @@ protected:
         files::start(BUILD_DIR "/kit", folder);
         cGameSave::reload(); // not what the last test has set
         // Nobody comes by meanwhile.
-        server.user("1")->today().set("snatched", true);
+        (*server.user("1"))["healthcenter"].set("snatcher_comes", std::numeric_limits<double>::max());
         app::start("127.0.0.1", server.port());
         global_data::state.fields[global_data::DATA::limit_time]
             = server::datedEvents(*server.world()); // as an update brings it

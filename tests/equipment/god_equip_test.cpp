@@ -1,10 +1,13 @@
 // The window for god equipment, played against a game server on the loopback.
+#include "core/text.h"
 #include "equipment/god/god_rules.h"
 #include "equipment/support.h"
 #include "foundation/data/global_data.h"
+#include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/user_data.h"
+#include "players/worn_piece.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"
 #include "protocol/actions/user.h"
@@ -102,6 +105,24 @@ TEST_F(GodEquipTest, WhatAPieceIsWorthAndWhatItMakes)
     EXPECT_EQ(levels(0, 151), 1);
     EXPECT_EQ(levels(18, 1e7), 2) << "there is no higher one";
     EXPECT_EQ(god_equipment::growthBy(record(crownKind, 18, 0, 0), 1e7).bonus, 32);
+}
+
+TEST_F(GodEquipTest, TheStoreTellsOfEachPieceWhatItAddsInMatches)
+{
+    for (const auto& [kind, row] : global_data::equip.fields()) {
+        if (!IconManager::isGodMysical(row))
+            continue;
+        for (const auto& [level, refinement] : {std::pair{0, 0}, {20, 0}, {20, 10}}) {
+            std::string told;
+            for (const auto& attribute : IconManager::equipAttributes(row)) {
+                const Value piece{
+                    {"equip_template_id", kind}, {"level", level}, {"refine_level", refinement}};
+                told += std::string(attribute.name) + ": \\+"
+                    + ::text::number(players::addedBy(piece, attribute.base)) + ".*\n";
+            }
+            EXPECT_THAT(IconManager::getEquipDesc(kind, level, refinement).text, testing::MatchesRegex(told));
+        }
+    }
 }
 
 TEST_F(GodEquipTest, PlainPiecesAreAddedAndUsedUp)
@@ -226,7 +247,7 @@ TEST_F(GodEquipTest, RefiningTakesStonesAndTheLeastOfTheCopies)
     EXPECT_FALSE(isShown(strengthening));
     EXPECT_EQ(on(refining, "Figure_Property_Background_01/Number_01"), "15/15");
     EXPECT_EQ(on(refining, "Figure_Property_Background_01_1/Number_01"), "1/1") << "not the worn one";
-    EXPECT_EQ(on(refining, "LINE1/Equipment_Text_02"), "4.1%");
+    EXPECT_EQ(on(refining, "LINE1/Equipment_Text_02"), "2.1%");
     EXPECT_EQ(on(refining, "LINE1/Equipment_Text_04"), "1.2%");
     look("god-refine");
     tap(refining, "Button_Update");
@@ -239,7 +260,7 @@ TEST_F(GodEquipTest, RefiningTakesStonesAndTheLeastOfTheCopies)
     EXPECT_EQ(kept::itemCount(405001), 0);
     EXPECT_FALSE(server::find(kept::items(), "item_template_id", 405001));
     EXPECT_EQ(on(refining, "Blue_Half_Transparent_Background/Equipment_Text_02"), "3阶");
-    EXPECT_EQ(on(refining, "LINE1/Equipment_Text_02"), "5.3%");
+    EXPECT_EQ(on(refining, "LINE1/Equipment_Text_02"), "3.3%");
     EXPECT_EQ(on(refining, "Figure_Property_Background_01_1/Number_01"), "0/1");
     const auto& price
         = stage::runningScene()->get<TextLabel>(std::string(refining) + "Figure_Property_Background/Text");

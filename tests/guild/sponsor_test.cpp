@@ -4,6 +4,7 @@
 #include "engine/bars.h"
 #include "engine/image.h"
 #include "engine/scroll_view.h"
+#include "foundation/data/global_data.h"
 #include "foundation/user_data.h"
 #include "guild/guild.h"
 #include "protocol/actions/user.h"
@@ -12,8 +13,6 @@ namespace {
 
 class SponsorTest : public GuildTest {
 protected:
-    SponsorTest() { server.world()->clock.hold({2015, 6, 10, 7}); } // before others give
-
     void open()
     {
         openHome();
@@ -32,11 +31,14 @@ protected:
         frames(2);
         return toast();
     }
-    void setToday(int experience)
+    static double cost(int ofBox) { return global_data::guild_gift[ofBox]["cost"].number(); }
+    // Just enough for the second box.
+    void setToday()
     {
         const auto world = server.world();
-        server::ownGuild(world->user("1")).today().set("exp", experience);
+        server::ownGuild(world->user("1")).today().set("exp", cost(2));
     }
+    double filled() const { return screen->get<LoadingBar>("ProgressBar").percent(); }
 
     Widget* screen = nullptr;
 };
@@ -89,19 +91,19 @@ TEST_F(SponsorTest, ShowsWhatTheServerTellsAnew)
     open();
     EXPECT_EQ(shown("Label_02"), "1");
     server.user("1")->today().set("guild_sponsorships", 1); // whose answer was lost
-    setToday(1500);
+    setToday();
     tellAnew([] { Actions::GetSponsorTimesReq(legends); });
     EXPECT_EQ(shown("Label_02"), "0");
-    EXPECT_EQ(screen->get<LoadingBar>("ProgressBar").percent(), 50);
+    EXPECT_EQ(filled(), 100 * cost(2) / cost(3));
 }
 
 TEST_F(SponsorTest, BoxesOpenWhenAllHaveGivenEnough)
 {
     openHome();
-    setToday(1500); // just enough for the second box
+    setToday();
     open();
     look("sponsor-boxes");
-    EXPECT_EQ(screen->get<LoadingBar>("ProgressBar").percent(), 50);
+    EXPECT_EQ(filled(), 100 * cost(2) / cost(3));
     EXPECT_EQ(box("Button_Present").opacity(), 0) << "it shines";
     EXPECT_EQ(box("Button_Present_02").opacity(), 255);
 

@@ -15,7 +15,11 @@ protected:
     static constexpr double legends = 100200300001, // takes everybody with the level
         earlyBirds = 100200300002;                  // decides on applications
 
-    GuildTest() { SceneManager::sendMessage("user.UserInfoReq"); }
+    GuildTest()
+    {
+        server.world()->clock.hold({2015, 6, 10, 7}); // before others give
+        SceneManager::sendMessage("user.UserInfoReq");
+    }
 
     void openNoGuild()
     {

@@ -141,6 +141,12 @@ TEST_F(ProfileTest, AMemberCanLeaveHisGuild)
     EXPECT_EQ(kept::userInfo()["guild_id"], Value(0));
     EXPECT_EQ(server.user("1")->info()["guild_id"], Value(0));
 
+    server.user("1")->info().set("guild_id", guild); // which lets him in while he is in the town
+    tapOn("ImageView_user_touxiang");
+    pass(0.1);
+    EXPECT_EQ(fact(6), "街头传奇");
+    tapOn("Button_39");
+
     server.user("1")->info().set("guild_id", 7); // that one is gone
     SceneManager::tranforScene(scene_mode::main);
     pass(1);

@@ -265,9 +265,18 @@ TEST_F(AssociationTest, TheComputersMembersGiveDuringTheDay)
     ask("association.SponsorAssociationReq", {{"sponsor_id", 2}});
     EXPECT_EQ(refusal("association.GetSponsorBoxReq", {{"box_id", 1}}), 0);
 
-    guild.member(1000200010).set("position", server::position::officer);
+    constexpr double leader = 1000200010;
+    guild.member(leader).set("position", server::position::officer);
     world.clock.hold({2015, 6, 12, 21});
     EXPECT_EQ(given(), 750) << "leaders give more";
+    EXPECT_EQ(record(leader)["middle_sponsor_times"], Value(1));
+    EXPECT_EQ(record(leader)["advanced_sponsor_times"], Value(1));
+    EXPECT_EQ(record(leader)["active_contibute"], Value(550));
+
+    world.clock.advance(30 * 86'400); // nobody has looked meanwhile
+    EXPECT_EQ(record(leader)["active_contibute"], Value(7 * 450));
+    EXPECT_EQ(record(leader)["total_sponsor_exp"], Value(550 + 7 * 450));
+    EXPECT_EQ(given(), 750);
 }
 
 TEST_F(AssociationTest, SponsorshipsRaiseTheGuildAndOpenBoxesForAll)
@@ -284,7 +293,7 @@ TEST_F(AssociationTest, SponsorshipsRaiseTheGuildAndOpenBoxesForAll)
     EXPECT_EQ(reply["brief"]["one_day_exp"], Value(450));
     EXPECT_EQ(
         refusal("association.SponsorAssociationReq", {{"sponsor_id", 1}}), int(Refusal::sponsoredToday));
-    EXPECT_EQ(refusal("association.GetSponsorBoxReq", {{"box_id", 1}}), int(Refusal::notEnoughSponsorship));
+    EXPECT_EQ(refusal("association.GetSponsorBoxReq", {{"box_id", 2}}), int(Refusal::notEnoughSponsorship));
 
     as("2");
     join();

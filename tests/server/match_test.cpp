@@ -435,6 +435,8 @@ TEST_F(MatchTest, TheContestRanksAllWhoTakePart)
     EXPECT_TRUE(places().starts_with("1最后一投 2邻居 3老队长")) << places();
     EXPECT_TRUE(places().ends_with(ask("league.LeaguePanelReq")["current_rank"].text() + "自己 "));
     EXPECT_FALSE(ask("league.LeagueRankPanelReq")["rank_info_vec"].at(2)["user_info"].has("money"));
+    account = "newcomer";
+    EXPECT_EQ(ask("league.LeaguePanelReq")["join_count"], Value(0)) << "who has never entered reads that";
 }
 
 TEST_F(MatchTest, TrialsAndAllStarsHaveTheirOwnRewards)
@@ -631,10 +633,24 @@ TEST_F(MatchTest, WhatIsFreeAgainSinceMidnightIsNotSold)
     EXPECT_LT(user().count(id::diamonds), diamonds) << "one more than the free ones";
 }
 
+TEST_F(MatchTest, TheLaddersOpponentsGrowStrongerAndOthersComeWithTheNextSchedule)
+{
+    const Value first = ask("pve.BackToBackInfoReq")["target_user_vec"],
+                second = ask("pve.StartNewBBFightReq")["target_user_vec"];
+    for (const Value& met : {first, second}) {
+        ASSERT_EQ(met.size(), table("bbconfigback_to_back").size());
+        for (std::size_t round = 2; round <= met.size(); ++round)
+            EXPECT_GT(
+                met.at(round)["fighting_capacity"].number(), met.at(round - 1)["fighting_capacity"].number());
+    }
+    for (const Value& club : second)
+        EXPECT_FALSE(server::find(first, "user_id", club["user_id"].number())) << club["user_name"].text();
+}
+
 TEST_F(MatchTest, ARankIsPaidEveryEvening)
 {
     const auto mails = [this] {
-        ask("module.UserModuleInfoReq"); // as on every visit to the town
+        server::letHappen(world);
         return user().list("mail", "mail_list").size();
     };
     const std::size_t before = mails();
@@ -643,7 +659,7 @@ TEST_F(MatchTest, ARankIsPaidEveryEvening)
     world.clock.advance(86'400);
     EXPECT_EQ(mails(), before) << "nothing is paid for looking";
     user()["pvp"].set("has_played", true);
-    user()["pvp"].set("paid_at", user().now());
+    EXPECT_EQ(mails(), before) << "nor for an evening before his first match";
     world.clock.advance(9 * 3600); // to 21 o'clock
     EXPECT_EQ(mails(), before + 1);
     EXPECT_EQ(mails(), before + 1);
@@ -697,6 +713,35 @@ TEST_F(MatchTest, UsersMeetInTheArenaAndLoseSparePieces)
     user().pay(600003, 1);
     for (const Value& target : search()["target_info_vec"])
         EXPECT_EQ(target["robot_flag"], Value(true)) << "he is protected";
+}
+
+TEST_F(MatchTest, AShieldKeepsPiecesFromTheDailySnatcherAsLongAsItLasts)
+{
+    makePlayers(1);
+    user().give(600003, 9);
+    const auto pieces = [this] {
+        double all = 0;
+        for (const Value& piece : user().list("healthcenter", "god_equip_list"))
+            all += piece["piece_num"].number();
+        return all;
+    };
+    const double before = pieces(), noon = user().now(), hour = 3600;
+    world.clock.advance(std::int64_t(9 * hour)); // the server hasn't run meanwhile
+    for (const auto& [shieldsEnd, lost] : {std::pair{noon + 3 * hour, 0}, {noon + hour, 1}}) {
+        awaitSnatcher(noon + 2 * hour);
+        user()["healthcenter"].set("protect_end_time", shieldsEnd);
+        server::letHappen(world);
+        EXPECT_EQ(pieces(), before - lost);
+    }
+    for (int n = 1; n <= 4 * 24; ++n) {
+        world.clock.advance(std::int64_t(hour));
+        server::letHappen(world);
+    }
+    EXPECT_EQ(pieces(), before - 5) << "one a day";
+    world.clock.advance(std::int64_t(30 * 24 * hour));
+    for (int n = 0; n < 9; ++n)
+        server::letHappen(world);
+    EXPECT_GE(pieces(), before - 7) << "and not all, when he comes back after a month";
 }
 
 TEST_F(MatchTest, SnatchesAreLimitedAndPiecesAreComposed)

@@ -26,7 +26,7 @@ struct SeasonRules : Edition, WorldTest {
         const Value mails = user().list("mail", "mail_list");
         return mails.at(mails.size());
     }
-    // He stands at this place of the arena, and has fought for it.
+    // He stands at this place of the arena, and has fought for it. The evenings pay nothing.
     void place(std::size_t rank)
     {
         const Value ranking = Value::list();
@@ -34,6 +34,7 @@ struct SeasonRules : Edition, WorldTest {
             ranking.push(n == rank ? field("user_id") : double(n));
         world["pvp"].set("ranking", ranking);
         user()["pvp"].set("has_played", true);
+        user()["pvp"].set("paid_at", std::numeric_limits<double>::max());
     }
 };
 

@@ -2,6 +2,7 @@
 // its message.
 #pragma once
 
+#include <limits>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -31,7 +32,12 @@ struct ServerZone {
 
 class WorldTest : public testing::Test {
 protected:
-    WorldTest() { world.clock.hold({2015, 6, 10, 12}); }
+    WorldTest()
+    {
+        world.clock.hold({2015, 6, 10, 12});
+        awaitSnatcher(std::numeric_limits<double>::max()); // nobody comes by, of whom a mail would tell
+    }
+    void awaitSnatcher(double time) { user()["healthcenter"].set("snatcher_comes", time); }
 
     Value ask(const std::string& message, const Value& request = {})
     {

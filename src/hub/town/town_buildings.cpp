@@ -76,6 +76,8 @@ void openScouting()
 
 void openGuild()
 {
+    if (!sceneGuild::askMembership())
+        return;
     if (kept::userInfo()["guild_id"].number() > 0)
         sceneGuild::enterGuild();
     else if (Actions::GuildInfoReq())

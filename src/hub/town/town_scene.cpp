@@ -29,6 +29,7 @@
 #include "protocol/actions/guild.h"
 #include "protocol/actions/user.h"
 #include "protocol/hooks.h"
+#include "protocol/mode_entries.h"
 #include "protocol/network.h"
 #include "startup/login_loading.h"
 #include "tutorial/guide_manager.h"
@@ -69,6 +70,8 @@ void openHelp()
 // It shows his guild and his experience, too. When his guild is gone, his record is asked for anew.
 void openProfile()
 {
+    if (!sceneGuild::askMembership())
+        return;
     const Value guild = kept::userInfo()["guild_id"];
     const bool hasGuild = guild.number() > 0;
     if (!Actions::currencyReq(Value::list({Actions::CURRENCY_ID::team_exp}))

@@ -7,6 +7,7 @@
 #include "engine/image.h"
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
+#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/icon_manager.h"
 #include "foundation/lists.h"
@@ -26,6 +27,14 @@ constexpr std::array<std::string_view, 5> dropPictures{
 Value openStages()
 {
     return SceneManager::getKeepData("AllStarStageMapRes")["stage_info_vec"];
+}
+
+// Who was beaten today can't be challenged again before tomorrow. A side's first stage tells it of all three,
+// as bits.
+bool isBeaten(int firstStage, int difficulty)
+{
+    const int beaten = Global_Config::getTableCell(openStages(), "stage_id", firstStage)["stage_progress"].integer();
+    return (unsigned(beaten) >> (difficulty - 1) & 1U) != 0;
 }
 
 Widget& frameOf(const Widget& cell)
@@ -119,6 +128,7 @@ void EastWestScene::showOpen()
 bool EastWestScene::showAnew()
 {
     showOpen();
+    showBeaten();
     return true;
 }
 
@@ -137,6 +147,19 @@ void EastWestScene::choose(int difficulty)
     chosen = difficulty;
     frameOf(*cells[std::size_t(chosen) - 1]).setVisible(true);
     showDrops();
+    showBeaten();
+}
+
+void EastWestScene::showBeaten()
+{
+    for (int difficulty = 1; difficulty <= mostDifficulties; ++difficulty) {
+        const Widget& cell = *cells[std::size_t(difficulty) - 1];
+        const bool beaten = isBeaten(firstStage, difficulty);
+        cell.get<Widget>("Label_Beaten").setVisible(beaten);
+        setGrey(cell.get<Widget>("Icon_Selection_Difficulty_01"), beaten);
+    }
+    setAvailable(
+        pages[difficulties]->get<Widget>("East_West_Selection_Button"), !isBeaten(firstStage, chosen));
 }
 
 // A place for which the stage has nothing keeps what it shows.

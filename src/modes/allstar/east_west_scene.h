@@ -25,6 +25,7 @@ private:
     void chooseSide(int firstStage);
     void choose(int difficulty);
     void showDrops();
+    void showBeaten();
     void openLineup();
 
     int stage() const { return firstStage + chosen - 1; }

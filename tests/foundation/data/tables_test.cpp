@@ -48,6 +48,13 @@ Value rowsOf(std::string_view file)
     return tables::readRows(*table, files::readExact(folder + table->file + ".tsv").value()).rows;
 }
 
+TEST(AssetTables, WhoSweepsWithoutTicketsReadsWhatEachCosts)
+{
+    const std::string price = rowsOf("initail")["SWEEP_TICKET_DIAMONDS"]["value"].text();
+    EXPECT_THAT(rowsOf("game_text")["SWEEP_CHALLENGE_TIMES"]["TEXT"].text(),
+        testing::HasSubstr("每张[fdc300]" + price + "[-]钻石"));
+}
+
 TEST(AssetTables, ATacticIsCounteredByThoseThatCounterIt)
 {
     const auto names = [](const Value& tactic, const std::string& column, std::string_view other) {

@@ -49,7 +49,7 @@ TEST_F(TownBuildingsTest, EachAsksForWhatItsScreenShows)
             {"user.UserResValueReq", "item.ItemInfoReq", "pve.SanGuoStageMapReq", "team.TeamInfoReq",
                 "role.RoleInfoReq"}},
         {"Panel_scout_center", scout, {"card.CardInfoReq"}},
-        {"Panel_Club", noGuild, {"association.FindAssociationReq"}},
+        {"Panel_Club", noGuild, {"user.UserInfoReq", "association.FindAssociationReq"}},
         {"Military", skill, {"skill.SkillInfoReq", "pve.SanGuoStageMapReq"}},
         {"Equipment", equip,
             {"item.ItemInfoReq", "equip.EquipInfoReq", "equip.EquipPieceInfoReq", "item.PracticeInfoReq"}},
@@ -181,7 +181,11 @@ TEST_F(TownBuildingsTest, MembersGoStraightToTheirGuild)
     EXPECT_EQ(stage::runningScene()->name(), "scene 25");
 
     enter();
-    SceneManager::getKeepData("UserInfoRes")["user_info"].set("guild_id", 0); // he has left it in his profile
+    SceneManager::getKeepData("UserInfoRes")["user_info"].set("guild_id", 0);
+    visit("Panel_Club");
+    EXPECT_EQ(stage::runningScene()->name(), "scene 25") << "it has let him in while he was in the town";
+    server.user("1")->info().set("guild_id", 0);
+    enter();
     visit("Panel_Club");
     EXPECT_EQ(stage::runningScene()->name(), "scene 26");
 }

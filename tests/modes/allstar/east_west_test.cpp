@@ -95,4 +95,21 @@ TEST_F(EastWestTest, TheChosenStageIsPlayed)
     EXPECT_EQ(battle, (Value{{"match", 4}, {"stage", 2006}}));
 }
 
+TEST_F(EastWestTest, ATeamThatWasBeatenTodayLooksLikeIt)
+{
+    server.user("1")->info().set("level", 20); // two difficulties, of which only the first is listed
+    server.user("1")->today().set("all_stars_beaten", {{"2005", true}});
+    sceneMainMenu::openEastWest();
+    pass(0.5);
+    for (const auto& [side, isBeaten] : {std::pair{eastern, false}, std::pair{western, true}}) {
+        tapOn(side);
+        tapOn(*cells()[1]);
+        look("all-stars-beaten-" + std::to_string(isBeaten));
+        EXPECT_EQ(cells()[1]->get<Node>("Label_Beaten").visible(), isBeaten);
+        EXPECT_FALSE(cells()[0]->get<Node>("Label_Beaten").visible());
+        EXPECT_EQ(stage::runningScene()->get<Widget>("East_West_Selection_Button").touchable(), !isBeaten);
+        tapOn("Button-Close-ip");
+    }
+}
+
 }

@@ -5,6 +5,7 @@
 #include "foundation/data/global_data.h"
 #include "modes/arena/rank_layer.h"
 #include "protocol/mode_entries.h"
+#include "server/matches.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -205,7 +206,7 @@ TEST_F(ArenaTest, TheRankingMarksPlacesAndLeadsToTeams)
     pass(0.5);
     look("arena-ranking");
     const auto& rows = scene().get<ScrollView>("PVP_Leaderboard_Rank_ScrollView").children();
-    ASSERT_EQ(rows.size(), 16u);
+    ASSERT_EQ(rows.size(), server::rivals(*server.world()).size() + 1) << "all others and himself";
     const auto words
         = [&](std::size_t row) { return rows[row]->get<Widget>("PVP-Qualifying-ArtText-1st").visible(); };
     EXPECT_TRUE(words(2));

@@ -15,10 +15,7 @@ class LadderTest : public ModeTest {
 protected:
     Value record() { return (*server.user("1"))["pve"]["ladder"]; } // the server's own
 
-    std::string power(std::size_t opponent)
-    {
-        return server::rivals(*server.world()).at(opponent)["fighting_capacity"].text();
-    }
+    static Value opponent(int round) { return ladder::opponent(ladder::record(), round); }
 
     static void open()
     {
@@ -55,8 +52,8 @@ TEST_F(LadderTest, CardsLieFaceDownUntilTheirRound)
     for (const int round : {1, 2, 3})
         EXPECT_TRUE(isFaceUp(round)) << round;
     EXPECT_FALSE(isFaceUp(4));
-    EXPECT_EQ(part(3, "Player_Name").text(), "篮下霸王");
-    EXPECT_EQ(part(3, "Power_Number").text(), power(3));
+    EXPECT_EQ(part(3, "Player_Name").text(), opponent(3)["user_name"].text());
+    EXPECT_EQ(part(3, "Power_Number").text(), opponent(3)["fighting_capacity"].text());
     EXPECT_FALSE(part(2, "Button_Battle_Prepare").touchable());
     EXPECT_TRUE(part(3, "Button_Battle_Prepare").touchable());
 }
@@ -67,9 +64,11 @@ TEST_F(LadderTest, TheListBeginsAtTheCurrentRoundOrWhereItWasLeft)
         int index;
         double percent;
     };
-    const Value last = (*server.world())["rival"]["list"].at(15);
-    last.set("user_name", "七个字的用户名");
-    last.set("fighting_capacity", 9999999);
+    for (const Value& club : server::rivals(*server.world()))
+        if (club["fighting_capacity"].number() > 17500) { // the last two
+            club.set("user_name", "七个字的用户名");
+            club.set("fighting_capacity", 9999999);
+        }
     for (const auto& [index, percent] : {Case{2, 0}, {3, 25}, {11, 75}, {15, 100}}) {
         SceneManager::lastVisit("BackToBackScene").clear();
         openAt(*this, index);
@@ -115,7 +114,7 @@ TEST_F(LadderTest, TheMatchBeginsFromTheOpponentsPlayers)
     pass(0.3);
     look("ladder-opponent");
     EXPECT_EQ(text("Label_Info"), "3/15");
-    EXPECT_EQ(text("Force_Value"), power(3));
+    EXPECT_EQ(text("Force_Value"), opponent(3)["fighting_capacity"].text());
     EXPECT_TRUE(isShown("Panel_5/Player_Name")) << "the centre";
     EXPECT_FALSE(isShown("Panel_4/Player_Name"));
     EXPECT_TRUE(isShown("Panel_4/Players_Avatar_Background"));
@@ -129,8 +128,9 @@ TEST_F(LadderTest, TheMatchBeginsFromTheOpponentsPlayers)
     EXPECT_FALSE(battle);
     tapOn("Button_Sure");
     tapOn("Button_startGame");
-    EXPECT_EQ(
-        battle, (Value{{"match", 8}, {"stage", 1}, {"isHome", false}, {"hadWon", false}, {"club_id", 5}}));
+    EXPECT_EQ(battle,
+        (Value{{"match", 8}, {"stage", 1}, {"isHome", false}, {"hadWon", false},
+            {"club_id", opponent(3)["jrv_team_id"]}}));
 }
 
 TEST_F(LadderTest, AChestIsDrawnFromTwice)
