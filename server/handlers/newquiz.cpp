@@ -25,7 +25,7 @@ constexpr int left = 1, right = 2;
 
 constexpr double one = 10000; // as odds are told
 constexpr double share = 0.95, lowestOdds = 1.05, highestOdds = 20;
-constexpr int othersStake = 12; // at most, between two looks
+constexpr int othersStake = 24; // tickets at most, between two looks
 
 // --- the quizzes
 
@@ -107,10 +107,15 @@ bool takesStakes(const User& user, const Value& quiz)
     return user.now() < quiz["start_time"].number();
 }
 
+// They follow the crowd. So, on average, both sides keep their share, and with it their chance to win:
+// whoever has staked gains nothing by looking on.
 void letOthersStake(const User& user, const Value& quiz)
 {
-    for (const std::string_view pool : {"left_pool", "right_pool"})
-        quiz.set(pool, quiz[pool].number() + user.world.chance.random(0, othersStake));
+    for (int tickets = user.world.chance.random(0, othersStake); tickets > 0; --tickets) {
+        const double forLeft = quiz["left_pool"].number(), all = forLeft + quiz["right_pool"].number();
+        const std::string_view pool = user.world.chance.random() * all < forLeft ? "left_pool" : "right_pool";
+        quiz.set(pool, quiz[pool].number() + 1);
+    }
     setOdds(quiz);
 }
 

@@ -3,7 +3,6 @@
 #include "foundation/kept.h"
 #include "foundation/lists.h"
 #include "players/red_points.h"
-#include "players/stars/star_costs.h"
 #include "players/support.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"
@@ -60,7 +59,7 @@ TEST_F(OlderPlayerTest, EverythingStandsOnOnePage)
     pass(0.7);
     look("older");
     EXPECT_EQ(text("player_information/player_name"), "诺瓦雷克");
-    EXPECT_EQ(text("Player_Information_Good_Opinion_Number_0"), "64/160");
+    EXPECT_EQ(text("Player_Information_Good_Opinion_Number_0"), fragments(64));
     EXPECT_FALSE(on("button_upgrade/Icon_Prompt_Point_1").visible());
 
     const Value role = kept::role(star);
@@ -100,7 +99,7 @@ TEST_F(OlderPlayerTest, ItsButtonsLeadToTheOtherScreensAndBack)
     EXPECT_FALSE(isOpen("JRV_Player_Update_Good_Opinion_1136x640"));
     alert();
     tapOn("MainInterface_Button_Add");
-    EXPECT_EQ(text("Text_Opinion_Number"), "64/160");
+    EXPECT_EQ(text("Text_Opinion_Number"), fragments(64));
     tapOn("JRV_Player_Update_Good_Opinion_1136x640/Button_Close");
     dropped.removeAt(dropped.size());
 

@@ -244,10 +244,16 @@ TEST_F(GodEquipTest, RefiningTakesStonesAndTheLeastOfTheCopies)
     user().info().set("coin", god_equipment::refiningStep(piece(crown), "gold_cost"));
     Actions::currencyReq(Value::list());
     open(crown, 2);
+    const auto share = [](int level) { // its own, and what refining has added
+        const Value added
+            = global_data::god_refine[global_data::equip[crownKind]["grade"]]["refine_value_total"];
+        const double own = global_data::equip[crownKind]["disturb_percentage"].number();
+        return text::format("%0.1f%%", {100 * (own + added.at(std::size_t(level) + 1).number())});
+    };
     EXPECT_FALSE(isShown(strengthening));
     EXPECT_EQ(on(refining, "Figure_Property_Background_01/Number_01"), "15/15");
     EXPECT_EQ(on(refining, "Figure_Property_Background_01_1/Number_01"), "1/1") << "not the worn one";
-    EXPECT_EQ(on(refining, "LINE1/Equipment_Text_02"), "2.1%");
+    EXPECT_EQ(on(refining, "LINE1/Equipment_Text_02"), share(2));
     EXPECT_EQ(on(refining, "LINE1/Equipment_Text_04"), "1.2%");
     look("god-refine");
     tap(refining, "Button_Update");
@@ -260,7 +266,7 @@ TEST_F(GodEquipTest, RefiningTakesStonesAndTheLeastOfTheCopies)
     EXPECT_EQ(kept::itemCount(405001), 0);
     EXPECT_FALSE(server::find(kept::items(), "item_template_id", 405001));
     EXPECT_EQ(on(refining, "Blue_Half_Transparent_Background/Equipment_Text_02"), "3阶");
-    EXPECT_EQ(on(refining, "LINE1/Equipment_Text_02"), "3.3%");
+    EXPECT_EQ(on(refining, "LINE1/Equipment_Text_02"), share(3));
     EXPECT_EQ(on(refining, "Figure_Property_Background_01_1/Number_01"), "0/1");
     const auto& price
         = stage::runningScene()->get<TextLabel>(std::string(refining) + "Figure_Property_Background/Text");

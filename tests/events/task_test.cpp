@@ -88,7 +88,13 @@ TEST_F(TaskTest, MissionsArePaidAndLeave)
 
 TEST_F(TaskTest, ClaimableOnesComeFirstAndShowTwoRewards)
 {
-    open(Value::list({task(1001), task(1007, 1, 1), task(1003, 1, 7), task(1013)}), Value::list({task(1)}));
+    constexpr int generous = 99;
+    const Value mission = global_data::main_task["1"].copy();
+    for (const auto& [column, amount] : {std::pair("Gold", "5000"), {"Diamond", "20"}, {"item", "406014,5"}})
+        mission.set(column, amount);
+    global_data::main_task.set(generous, mission);
+    open(Value::list({task(1001), task(1007, 1, 1), task(1003, 1, 7), task(1013)}),
+        Value::list({task(generous)}));
     look("missions-mixed");
     EXPECT_THAT(titles(), ElementsAre("联赛日", "全明星之夜", "每日登录", "点石成金"));
     EXPECT_TRUE(isShownIn(row(0), "Button_Receive") && !isShownIn(row(0), "Button_Go"));

@@ -1,10 +1,12 @@
 // The roster: in which order the cards come, what they show, and where they lead.
+#include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "growth/player_center_main_layer.h"
 #include "growth/player_recruit_layer.h"
 #include "modes/support.h"
+#include "players/stars/star_costs.h"
 #include "protocol/actions/team.h"
 #include "protocol/actions/user.h"
 
@@ -199,19 +201,21 @@ TEST_F(RosterTest, ACardShowsItsPlayerWhateverItHasShown)
 TEST_F(RosterTest, RedPointsTellWhatAPlayerCanGain)
 {
     open();
-    kept::takeItems(Value::list({{{"item_template_id", 404005}, {"item_count", 10}}}));
-    const auto role = [](int stars, int fragments) { // a point guard of rank 1
+    constexpr int guard = 100002; // of rank 1
+    const players::StarCost second = players::starCost(guard, 2);
+    const int enough = int(second.fragments);
+    kept::takeItems(Value::list({{{"item_template_id", second.material}, {"item_count", second.materials}}}));
+    const auto role = [](int stars, int fragments) {
         return Value{
-            {"role_template_id", 100002}, {"level", 1}, {"stars", stars}, {"same_role_num", fragments}};
+            {"role_template_id", guard}, {"level", 1}, {"stars", stars}, {"same_role_num", fragments}};
     };
-    // His second star takes 60 fragments and 10 of the material for point guards.
-    EXPECT_TRUE(players::canGainStar(role(1, 60)));
-    EXPECT_FALSE(players::canGainStar(role(1, 59)));
+    EXPECT_TRUE(players::canGainStar(role(1, enough)));
+    EXPECT_FALSE(players::canGainStar(role(1, enough - 1)));
     EXPECT_FALSE(players::canGainStar(role(0, 99)));
     EXPECT_FALSE(players::canGainStar(role(5, 999)));
     EXPECT_FALSE(players::canGainStar(role(2, 999))) << "the third takes more material";
     kept::userInfo().set("level", 14);
-    EXPECT_FALSE(players::canGainStar(role(1, 60)));
+    EXPECT_FALSE(players::canGainStar(role(1, enough)));
 
     EXPECT_TRUE(players::lacksSkill(role(1, 0), {"SG"})) << "his second position";
     EXPECT_FALSE(players::lacksSkill(role(1, 0), {"C"}));
@@ -254,7 +258,8 @@ TEST_F(RosterTest, ACompletePlayerIsSignedAndRevealed)
     EXPECT_EQ(cUserData::user().gold, gold - 60000);
     EXPECT_TRUE(card(complete).isOwned());
     EXPECT_TRUE(kept::role(complete).is(card(complete).role())) << "list and map hold the same record";
-    EXPECT_EQ(part(complete, "AtlasLabel_progressbar_num_youhao"), "2/40");
+    EXPECT_EQ(part(complete, "AtlasLabel_progressbar_num_youhao"),
+        "2/" + text::number(players::starCost(complete, 2).fragments));
     pass(0.7);
     look("recruit-reveal");
     EXPECT_FALSE(isRecruiting());

@@ -1,13 +1,20 @@
 // One of the user's players, opened from the roster.
 #pragma once
 
+#include "core/text.h"
 #include "foundation/kept.h"
 #include "modes/support.h"
+#include "players/stars/star_costs.h"
 #include "players/team_player_info.h"
 
 class PlayerTest : public ModeTest {
 protected:
     static constexpr int star = 100005; // of rank 1, with three lessons to go in the third tier
+    // What screens say of his fragments: how many there are, and how many his fourth star takes.
+    static std::string fragments(int held)
+    {
+        return std::to_string(held) + "/" + text::number(players::starCost(star, 4).fragments);
+    }
 
     // What the roster asks for is kept by then.
     TeamPlayerInfo& open(int player)

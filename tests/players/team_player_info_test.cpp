@@ -1,7 +1,6 @@
 // A player's screen: what stands around its pages, and where it leads.
 #include "foundation/data/global_data.h"
 #include "growth/player_center_main_layer.h"
-#include "players/stars/star_costs.h"
 #include "players/support.h"
 
 namespace {
@@ -33,9 +32,9 @@ TEST_F(TeamPlayerInfoTest, ShowsWhoHeIsAndWhatHeHas)
     EXPECT_EQ(screen().header.get<Widget>("player_name").text(), "诺瓦雷克");
     EXPECT_TRUE(shows("player_star3"));
     EXPECT_FALSE(shows("player_star4"));
-    EXPECT_EQ(says("Player_Information_Good_Opinion_Number_0"), "64/160");
+    EXPECT_EQ(says("Player_Information_Good_Opinion_Number_0"), fragments(64));
     EXPECT_FALSE(shows("Icon_Frame_SanGuo1/Nobody_Background")) << "he carries a skill";
-    EXPECT_FALSE(shows("button_upgrade/Label")) << "too few fragments";
+    EXPECT_FALSE(shows("button_upgrade/Label")) << "he lacks the medals";
     EXPECT_FALSE(shows("Icon_MVP_West_Month"));
 
     const Widget& tag = part("TIPS_1");
@@ -229,7 +228,7 @@ TEST_F(TeamPlayerInfoTest, AnEvolvedPlayerGlows)
     pass(0.5);
     look("player-evolved");
     EXPECT_EQ(screen().get<Node>("Fx_Panel").children().size(), 1U);
-    EXPECT_EQ(says("Player_Information_Good_Opinion_Number_0"), "1/160");
+    EXPECT_EQ(says("Player_Information_Good_Opinion_Number_0"), fragments(1));
     EXPECT_FALSE(shows("button_upgrade/Label")) << "too few are left for a star";
     EXPECT_THAT(told, ElementsAre("changed"));
     screen().removeSelf();

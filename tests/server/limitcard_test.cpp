@@ -11,7 +11,15 @@ struct LimitCardTest : WorldTest {
         world.clock.advance(std::int64_t(seconds));
         letHappen(world);
     }
-    std::size_t mails() { return user().list("mail", "mail_list").size(); }
+    // The mails with prizes.
+    std::vector<Value> prizes()
+    {
+        std::vector<Value> prizes;
+        for (const Value& mail : user().list("mail", "mail_list"))
+            if (mail["mail_title"].text().starts_with("10014|"))
+                prizes.push_back(mail);
+        return prizes;
+    }
 };
 
 constexpr const char *one = "kDiamondLimitOneDraw", *ten = "kDiamondLimitTenDraw";
@@ -56,20 +64,22 @@ TEST_F(LimitCardTest, ThePlayersOfTheHighestRankAreThisRoundsStars)
 
 TEST_F(LimitCardTest, TheBestAreSentPrizesOnceAndANewRoundBegins)
 {
-    draw(one);
+    user().give(id::diamonds, table("draw")[6]["diamond"].integer() * 3);
+    for (int times = 0; times < 3; ++times)
+        draw(ten);
     const Value before = info();
-    const std::size_t received = mails();
     wait(before["surplus_time"].number() - 1);
     EXPECT_GT(info()["rank_info_vec"].at(1)["rank_param"].number(),
         before["rank_info_vec"].at(1)["rank_param"].number())
         << "the others go on";
-    EXPECT_EQ(mails(), received);
+    EXPECT_EQ(prizes().size(), 0u);
     wait(1);
     wait(60);
-    ASSERT_EQ(mails(), received + 1);
-    const Value mail = user().list("mail", "mail_list").at(received + 1);
-    EXPECT_EQ(mail["mail_title"], Value("10014|11"));
-    EXPECT_EQ(mail["attach_list"].at(2)["item_id"], Value(410011));
+    ASSERT_EQ(prizes().size(), 1u);
+    const Value place = info()["self_rank_info"]["rank"], prize = prizes().front();
+    ASSERT_TRUE(place.number() > 5 && place.number() <= 20) << place.text();
+    EXPECT_EQ(prize["mail_title"], Value("10014|" + place.text()));
+    EXPECT_EQ(prize["attach_list"].at(2)["item_id"], Value(410011));
     EXPECT_EQ(info()["surplus_time"], Value(0));
     EXPECT_EQ(draw(one), int(Refusal::drawEventIsOver));
 
@@ -79,5 +89,15 @@ TEST_F(LimitCardTest, TheBestAreSentPrizesOnceAndANewRoundBegins)
     EXPECT_EQ(draw(one), 0);
     wait(40 * day);
     EXPECT_GT(info()["surplus_time"].number() + info()["cycle_id"].number(), 0);
-    EXPECT_EQ(mails(), received + 2);
+}
+
+TEST_F(LimitCardTest, FreeDrawsAloneBringNoPrize)
+{
+    wait(info()["surplus_time"].number() + day); // until the next round begins
+    for (int today = 1; today <= 7; ++today) {
+        EXPECT_EQ(draw(one), 0);
+        wait(day);
+    }
+    EXPECT_EQ(info()["self_rank_info"]["rank_param"], Value(70));
+    EXPECT_EQ(prizes().size(), 0u);
 }

@@ -71,12 +71,18 @@ TEST_F(QuizTest, StakesAreLimited)
     EXPECT_EQ(refused(0, 1), int(Refusal::notEnoughQuizTickets));
 }
 
-TEST_F(QuizTest, OddsMoveWhileOthersStake)
+// Or else whoever has backed the outsider would look on until he is none.
+TEST_F(QuizTest, OddsMoveWhileOthersStakeButAnOutsiderStaysOne)
 {
-    const Value quiz = firstOpen();
+    const Value list = ask("newquiz.NewQuizInfoReq")["quiz_list"], night = list.at(list.size());
+    ASSERT_GT(night["right_odds"].number(), 1.5 * night["left_odds"].number());
+    double odds = 0;
     bool moved = false;
-    for (int n = 0; n < 30; ++n)
-        moved |= ask("newquiz.NewQuizOddsReq", {{"quiz_id", quiz["quiz_id"]}})["quiz_info"]["left_odds"]
-            != quiz["left_odds"];
+    for (int look = 0; look < 400; ++look) {
+        odds = ask("newquiz.NewQuizOddsReq", {{"quiz_id", night["quiz_id"]}})["quiz_info"]["right_odds"]
+                   .number();
+        moved |= odds != night["right_odds"].number();
+    }
     EXPECT_TRUE(moved);
+    EXPECT_NEAR(odds / night["right_odds"].number(), 1, 0.2);
 }

@@ -50,6 +50,9 @@ TEST_F(StarCardsTest, AFreeDrawLeadsIntoTheRanking)
 {
     server.user("1")->pay(server::id::diamonds, server.user("1")->count(server::id::diamonds));
     Actions::currencyReq(Value::list());
+    const Value rivals = (*server.world())["limitcard"]["rivals"];
+    while (rivals.size() > 10) // or else a single draw leads no further than behind the last row
+        rivals.removeAt(rivals.size());
     open();
     look("star-cards");
     EXPECT_EQ(text("Dec_0"), "免费");

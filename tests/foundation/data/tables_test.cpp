@@ -120,6 +120,28 @@ TEST(AssetTables, StrengtheningAddsInMatchesWhatScreensShow)
             }
 }
 
+// Or else everybody strengthens what he is about to sell.
+TEST(AssetTables, StrengtheningCostsAsMuchAsItSellsFor)
+{
+    constexpr int god = 7;
+    const Value steps = rowsOf("strength");
+    for (const auto& [id, piece] : rowsOf("equip").fields())
+        for (const Value& gold : steps[piece["grade"]]["gold"])
+            EXPECT_TRUE(piece["type_id"].integer() == god || piece["sell_strength"].number() <= gold.number())
+                << id;
+}
+
+TEST(AssetTables, AMissionPaysNoMoreThanItsTwoPlacesShow)
+{
+    for (const char* const missions : {"main_task", "daily_task"})
+        for (const auto& [id, mission] : rowsOf(missions).fields()) {
+            int kinds = !mission["item"].text().empty();
+            for (const char* const amount : {"Team_EXP", "Gold", "Diamond"})
+                kinds += mission[amount].number() > 0;
+            EXPECT_LE(kinds, 2) << id;
+        }
+}
+
 class TableRows : public FilesTest {
 protected:
     // Reads rows of a table that has these columns.

@@ -142,8 +142,8 @@ TEST_F(LadderTest, AChestIsDrawnFromTwice)
     tapOn(chest(3));
     EXPECT_FALSE(isShown("Button_Award")) << "not won yet";
     EXPECT_TRUE(isShown("Button_Award_Cannot"));
-    EXPECT_EQ(text("Gold_Number"), "14000");
-    EXPECT_EQ(text("Back_Number"), "25");
+    EXPECT_THAT(global_data::bbconfigback_to_back["3"]["num"].text(),
+        testing::StartsWith(text("Gold_Number") + "," + text("Back_Number") + ","));
     look("ladder-chest-closed");
     tapLatest("Button_Close");
 
