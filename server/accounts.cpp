@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <map>
 #include <random>
+#include <vector>
 
 #include "core/codecs.h"
 #include "server/names.h"
@@ -17,7 +18,7 @@ namespace {
 constexpr int codeIsValid = 600, codePause = 60, reportIsValid = 300; // seconds
 constexpr std::size_t shortestPassword = 6, longestPassword = 15, phoneNumber = 11;
 constexpr std::size_t longestName = 254; // as of any mail address
-constexpr std::size_t mostTokens = 200;
+constexpr std::size_t mostTokens = 50;   // of one user, whose devices use one for half an hour
 constexpr std::string_view ownChannel = "plon";
 
 // As the game has texts for them.
@@ -244,9 +245,24 @@ std::string holderOf(World& world, const Value& token)
 void admit(World& world, const std::string& user, const std::string& token)
 {
     const Value tokens = part(world, "given_tokens");
-    while (tokens.size() >= mostTokens)
-        tokens.removeAt(1);
+    std::vector<std::string> earlier;
+    for (const auto& [given, holder] : tokens.fields())
+        if (holder == Value(user))
+            earlier.emplace_back(given);
+    for (std::size_t n = 0; n + mostTokens <= earlier.size(); ++n)
+        tokens.set(earlier[n], {});
     tokens.set(token, user);
+}
+
+bool enterGame(World& world, const std::string& user, const Value& token, bool isReturn)
+{
+    const Value entered = part(world, "entered"), last = entered[user];
+    const bool isOver = isReturn && last && last != token;
+    if (isOver) // he is told so once, however often his device tries
+        part(world, "given_tokens").set(token.text(), {});
+    else
+        entered.set(user, token);
+    return !isOver;
 }
 
 }

@@ -25,4 +25,8 @@ std::string holderOf(World& world, const Value& token);
 // Lets a token log in as a user, whatever accounts there are.
 void admit(World& world, const std::string& user, const std::string& token);
 
+// The user begins to play with a token, or returns with it when he had lost his connection. False when he has
+// begun anew elsewhere since then: that token has had its day.
+bool enterGame(World& world, const std::string& user, const Value& token, bool isReturn);
+
 }

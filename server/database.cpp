@@ -115,6 +115,8 @@ std::vector<Database::Row> Database::rows() const
 
 void Database::write(const std::vector<Row>& rows) const
 {
+    if (rows.empty())
+        return;
     run("BEGIN IMMEDIATE");
     try {
         Statement put(connection.get(), name,

@@ -96,7 +96,7 @@ public:
     void disconnect();
     std::string frame(const std::string& message, const Value& fields);
 
-    void sendPushes(); // those of the world, with what time has brought about
+    void sendPushes(); // those of the world
 
     int port = 0;
     std::unique_ptr<server::World> world;
@@ -123,10 +123,12 @@ private:
     void acceptClient();
     void readFrom(Client& client);
     void writeTo(Client& client);
+    void letTimePass();
     void remember(const frames::Message& request);
     void answer(Client& client, const frames::Message& request);
     std::string answerTo(Client& client, const std::string& name, const Value& request);
-    void logIn(Client& client, const Value& token);
+    void logIn(Client& client, const Value& token, bool isReturn);
+    void tellOffline(Client& client);
     std::string reply(const std::string& account, const std::string& name, const Value& request);
     std::string outcome(const std::string& request, Refusal code);
     Value moment(std::string_view name, const std::string& account);
@@ -136,6 +138,7 @@ private:
     std::list<Client> clients;
     std::deque<frames::Message> received;
     std::size_t receivedBytes = 0;
+    std::int64_t happenedAt = 0; // when time has last brought something about, in the world's seconds
     int listener = -1, wakeUp = -1;
     bool stopping = false;
     std::thread thread; // the last to start
@@ -188,9 +191,16 @@ void GameServer::Worker::push(const std::string& message, const Value& fields)
     wake();
 }
 
+// Once a second is enough: it concerns every user, and takes longer than most requests.
+void GameServer::Worker::letTimePass()
+{
+    const std::int64_t now = world->clock.now();
+    if (std::exchange(happenedAt, now) != now)
+        server::letHappen(*world);
+}
+
 void GameServer::Worker::sendPushes()
 {
-    server::letHappen(*world);
     if (world->pushes.empty())
         return;
     for (const server::World::Push& push : std::exchange(world->pushes, {}))
@@ -219,8 +229,10 @@ void GameServer::Worker::serve()
     while (!stopping) {
         waitForWork(lock);
         // While a test holds the clock, nothing happens beside its own steps.
-        if (!world->clock.isHeld())
+        if (!world->clock.isHeld()) {
+            letTimePass();
             sendPushes();
+        }
         for (Client& client : clients) {
             readFrom(client);
             writeTo(client);
@@ -318,6 +330,7 @@ void GameServer::Worker::answer(Client& client, const frames::Message& request)
     }
     if (mishap.silent)
         return;
+    letTimePass();
     const Value fields = catalogue.decode(request.name, request.body).value_or(Value());
     std::string bytes = mishap.fail != 0 ? outcome(request.name, Refusal{mishap.fail})
                                          : answerTo(client, request.name, fields);
@@ -341,7 +354,7 @@ try {
     if (name == "login.LoginReq")
         return reply(server::accounts::userOf(*world, request), name, request);
     if (name == "login.LoginGameReq" || name == "login.ReLoginGameReq")
-        logIn(client, request["game_token"]);
+        logIn(client, request["game_token"], name == "login.ReLoginGameReq");
     server::require(client.account.has_value(), Refusal::notLoggedIn);
     return reply(*client.account, name, request);
 } catch (const Refusal refusal) {
@@ -351,17 +364,29 @@ try {
     return outcome(name, Refusal::fault);
 }
 
-// An account is in use in one place. Who logs in later takes it over.
-void GameServer::Worker::logIn(Client& client, const Value& token)
+// An account is in use in one place. Who logs in later takes it over, and who has only lost his connection
+// doesn't take it back.
+void GameServer::Worker::logIn(Client& client, const Value& token, bool isReturn)
 {
     const std::string account = server::accounts::holderOf(*world, token);
+    const Value isIn = world->attempt(
+        [&] { return Value(server::accounts::enterGame(*world, account, token, isReturn)); });
+    if (!isIn) {
+        tellOffline(client);
+        throw Refusal::inUseElsewhere;
+    }
     for (Client& other : clients)
         if (&other != &client && other.account == account) {
-            other.pieces.push_back(
-                {frame("login.OfflineNotify", {{"result_id", int(Refusal::inUseElsewhere)}}), Clock::now()});
+            tellOffline(other);
             other.account.reset();
         }
     client.account = account;
+}
+
+void GameServer::Worker::tellOffline(Client& client)
+{
+    client.pieces.push_back(
+        {frame("login.OfflineNotify", {{"result_id", int(Refusal::inUseElsewhere)}}), Clock::now()});
 }
 
 // Some requests have no reply of their own, only an outcome.
@@ -442,7 +467,10 @@ void GameServer::setReply(const std::string& message, const Value& fields)
 std::shared_ptr<server::World> GameServer::world()
 {
     const auto lock = std::make_shared<std::unique_lock<std::recursive_mutex>>(turn);
-    return {worker->world.get(), [this, lock](server::World*) { worker->sendPushes(); }};
+    return {worker->world.get(), [this, lock](server::World* held) {
+                server::letHappen(*held); // whatever the clock says: its records may have been changed
+                worker->sendPushes();
+            }};
 }
 
 std::shared_ptr<server::User> GameServer::user(const std::string& account)

@@ -27,8 +27,8 @@ inline int fromOne(const Value& index)
 // Throws the refusal, and then nothing has changed.
 Value handle(World& world, const std::string& account, const std::string& message, const Value& request);
 
-// What time alone brings about for a user, as the end of a training. The server looks for it every second and
-// before each request; what it pushes reaches him at once. Whether something is due is best read from
+// What time alone brings about for a user, as the end of a training. The server looks for it once a second,
+// before it answers anybody; what it pushes reaches him at once. Whether something is due is best read from
 // `user.records`: user["..."] copies the whole package, as it may be changed.
 struct Happening {
     using Step = void (*)(const User& user);

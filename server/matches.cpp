@@ -242,12 +242,19 @@ Value knownRival(World& world, const Value& userId)
 
 Value anyRivals(World& world, std::size_t count)
 {
-    const Value left = rivals(world).copy(), drawn = Value::list();
-    while (drawn.size() < count && !left.empty()) {
-        const auto place = std::size_t(world.chance.random(int(left.size())));
-        drawn.push(left.at(place));
-        left.removeAt(place);
-    }
+    return world.someOf(rivals(world).copy(), count);
+}
+
+std::vector<User> anyOthers(
+    const User& user, std::size_t most, const std::function<bool(const User& other)>& mayBeMet)
+{
+    const Value accounts = Value::list();
+    for (const User& other : user.world.users())
+        if (other.account != user.account && mayBeMet(other))
+            accounts.push(other.account);
+    std::vector<User> drawn;
+    for (const Value& account : user.world.someOf(accounts, most))
+        drawn.push_back(user.world.user(account.text()));
     return drawn;
 }
 

@@ -1,8 +1,10 @@
 // Matches: what the teams are like, who wins, what it brings, and that each match counts once.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/value.h"
 #include "foundation/data/match_teams.h"
@@ -31,6 +33,9 @@ Value rivalsByStrength(World& world); // the weakest first
 Value anyRivals(World& world, std::size_t count); // what rankings and searches tell of so many, all different
 Value knownRival(World& world, const Value& userId); // what is told of one from the file, or nothing
 Value rivalRoles(const Value& info);                 // his players
+// So many users of this server, if there are, each as often as the next. Not the one who asks.
+std::vector<User> anyOthers(
+    const User& user, std::size_t most, const std::function<bool(const User& other)>& mayBeMet);
 // Only who was found in the last search can be attacked: his entry in the targets that it told of.
 Value foundTarget(const Value& targets, const Value& userId);
 

@@ -37,6 +37,13 @@ constexpr std::string_view oldestApp = "1.0.0\n";
 constexpr std::size_t handlers = 4;     // requests at a time
 constexpr std::size_t mostAsked = 1000; // paths that are kept for whoever asks for them
 
+// A port belongs to one server. The library would let another one of the same user share it.
+void ownPort(socket_t socket)
+{
+    const int on = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+}
+
 // The notation in which the game reads lists: {name = "value", list = {1, 2}}.
 std::string notation(const Value& value)
 {
@@ -94,9 +101,12 @@ public:
         http.Post(".*", answerRequest);
         http.set_keep_alive_max_count(1); // nobody is waited for at the end
         http.new_task_queue = [] { return new httplib::ThreadPool(handlers); };
-        webPort = http.bind_to_any_port("127.0.0.1");
-        if (webPort <= 0)
-            throw std::runtime_error("the web services can't listen");
+        http.set_socket_options(ownPort);
+        const auto world = holdWorld();
+        world->attempt([&] {
+            goOnFrom((*world)["web"]);
+            return Value();
+        });
         thread = std::thread([this] { http.listen_after_bind(); });
         while (!http.is_running())
             std::this_thread::yield();
@@ -130,13 +140,12 @@ public:
     const int gamePort;
     const HoldWorld holdWorld;
     int webPort = 0;
-    const signatures::KeyPair keys = signatures::newKeys();
-    const std::string reportKey = codecs::md5(signatures::newKeys().secret).substr(0, 19);
     std::map<std::string, std::string> published;
     std::list<std::pair<std::string, Mishap>> mishaps; // by the beginning of the path
     std::deque<std::string> asked;
 
 private:
+    void goOnFrom(const Value& kept);
     std::optional<std::string> page(World& world, std::string_view path, const httplib::Request& request);
     std::optional<std::string> pageOrFault(World& world, const httplib::Request& request, int& status);
     std::optional<std::string> updatePage(World& world, std::string_view file) const;
@@ -147,6 +156,24 @@ private:
     std::atomic<bool> stopping = false;
     std::thread thread;
 };
+
+// What clients were told of an earlier server of this world still holds: its keys, and its port, unless
+// somebody else has taken that.
+void Web::Host::goOnFrom(const Value& kept)
+{
+    constexpr const char* loopback = "127.0.0.1";
+    const int port = kept["port"].integer();
+    webPort = port > 0 && http.bind_to_port(loopback, port) ? port : http.bind_to_any_port(loopback);
+    if (webPort <= 0)
+        throw std::runtime_error("the web services can't listen");
+    kept.set("port", webPort);
+    if (kept.has("manifest_key"))
+        return;
+    const signatures::KeyPair keys = signatures::newKeys();
+    kept.set("manifest_key", codecs::toBase64(keys.open));
+    kept.set("manifest_secret", codecs::toBase64(keys.secret));
+    kept.set("report_key", codecs::md5(signatures::newKeys().secret).substr(0, 19));
+}
 
 std::optional<std::string> Web::Host::updatePage(World& world, std::string_view file) const
 {
@@ -159,7 +186,8 @@ std::optional<std::string> Web::Host::updatePage(World& world, std::string_view 
     if (file.ends_with(".bin"))
         return codecs::deflate(manifest(all));
     if (file.ends_with(".sig"))
-        return signatures::sign(codecs::deflate(manifest(all)), keys.secret);
+        return signatures::sign(codecs::deflate(manifest(all)),
+            codecs::fromBase64(world["web"]["manifest_secret"].text()).value());
     if (!file.starts_with(packages) || !file.ends_with(archive))
         return std::nullopt;
     const std::string name(file.substr(packages.size(), file.size() - packages.size() - archive.size()));
@@ -181,8 +209,9 @@ std::optional<std::string> Web::Host::page(
     const Value parameters = Value::record();
     for (const auto& [name, value] : request.params)
         parameters.set(name, value);
-    const Value reply = path.starts_with(payment) ? payments::answer(world, path, parameters)
-                                                  : accounts::answer(world, path, parameters, reportKey);
+    const Value reply = path.starts_with(payment)
+        ? payments::answer(world, path, parameters)
+        : accounts::answer(world, path, parameters, world["web"]["report_key"].text());
     return reply ? std::optional(json::write(reply)) : std::nullopt;
 }
 
@@ -255,7 +284,7 @@ Value Web::clientSettings() const
 {
     const std::string address = "http://127.0.0.1:" + std::to_string(host->webPort);
     const auto world = host->holdWorld();
-    const Value account = (*world)["account"]["ready"];
+    const Value account = (*world)["account"]["ready"], keys = (*world)["web"];
     Value orderKey, events;
     world->attempt([&] {
         orderKey = payments::key(*world);
@@ -266,8 +295,8 @@ Value Web::clientSettings() const
         {"backupPackageServer", address + std::string(backup)}, {"announcementServer", address},
         {"accountServer", address}, {"verificationServer", address}, {"reviewServer", "127.0.0.1"},
         {"paymentServer", address + std::string(payment)}, {"orderKey", orderKey},
-        {"manifestKey", codecs::toBase64(host->keys.open)}, {"reportKey", host->reportKey},
-        {"season", world->season}, {"events", events}, {"account", account.copy()}};
+        {"manifestKey", keys["manifest_key"]}, {"reportKey", keys["report_key"]}, {"season", world->season},
+        {"events", events}, {"account", account.copy()}};
 }
 
 void Web::publish(const std::string& file, const std::string& bytes)

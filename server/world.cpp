@@ -234,6 +234,19 @@ Value World::oneOf(const Value& list)
     return list.empty() ? Value() : list.at(std::size_t(chance.random(int(list.size()))));
 }
 
+Value World::someOf(const Value& list, std::size_t count)
+{
+    const Value left = Value::list(), drawn = Value::list();
+    for (const Value& each : list)
+        left.push(each);
+    while (drawn.size() < count && !left.empty()) {
+        const auto place = std::size_t(chance.random(int(left.size())));
+        drawn.push(left.at(place));
+        left.removeAt(place);
+    }
+    return drawn;
+}
+
 World::Kept& World::keep(std::string_view account, const Value& records, bool isNew)
 {
     const auto found

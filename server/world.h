@@ -83,7 +83,8 @@ public:
 
     Clock clock;
     simulation::ZeroRand chance;
-    Value oneOf(const Value& list); // any of them, each as often
+    Value oneOf(const Value& list);                     // any of them, each as often
+    Value someOf(const Value& list, std::size_t count); // so many, if there are, all different
 
 private:
     // How an owner's records were before the attempt: which packages he had, and copies of those that were

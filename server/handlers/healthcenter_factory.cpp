@@ -213,10 +213,9 @@ Value search(const User& user, const Value&)
     require(secondsToWait(user) == 0, Refusal::challengeIsCoolingDown);
     user.pay(id::diamonds, searchPrice);
     const Value targets = Value::list();
-    for (const User& other : user.world.users())
-        if (targets.size() < mostUsers && other.account != user.account && canBeRobbed(other))
-            targets.push(
-                {{"user_info", publicInfo(other)}, {"goods_num", factoryOf(other)["current_goods_num"]}});
+    for (const User& owner : anyOthers(user, mostUsers, canBeRobbed))
+        targets.push(
+            {{"user_info", publicInfo(owner)}, {"goods_num", factoryOf(owner)["current_goods_num"]}});
     for (const Value& club : anyRivals(user.world, found - targets.size()))
         targets.push(
             {{"user_info", club}, {"goods_num", user.world.chance.random(fewestDrinks, mostDrinks)}});

@@ -103,9 +103,9 @@ Value searchPiece(const User& user, const Value& request)
         targets.push(
             {{"user_info", info}, {"success_rate", chances.at(targets.size())}, {"robot_flag", isRobot}});
     };
-    for (const User& other : user.world.users())
-        if (targets.size() < mostUsers && other.account != user.account && canLose(other, piece))
-            add(publicInfo(other), false);
+    for (const User& owner :
+        anyOthers(user, mostUsers, [=](const User& other) { return canLose(other, piece); }))
+        add(publicInfo(owner), false);
     for (const Value& club : anyRivals(user.world, chances.size() - targets.size()))
         add(club, true);
     user["healthcenter"].set("owners", targets);

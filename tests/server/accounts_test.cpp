@@ -76,6 +76,19 @@ TEST_F(AccountsTest, NobodyCanReadPasswords)
     EXPECT_THAT(json::write(world["account"]), testing::Not(testing::HasSubstr("secret1")));
 }
 
+TEST_F(AccountsTest, ATokenEndsByNewerOnesOfItsUserOnly)
+{
+    const Value login = call("/auth/login", named("manager@club.example", "basketball"));
+    const auto logInOften = [this](const char* user) {
+        for (int n = 0; n < 300; ++n)
+            server::accounts::newToken(world, user);
+    };
+    logInOften("wang");
+    EXPECT_EQ(userOf(login), "1");
+    logInOften("1");
+    EXPECT_THROW(userOf(login), Refusal);
+}
+
 TEST_F(AccountsTest, APhoneNumberHasToBeShown)
 {
     const Value phone{{"phone", "13800138000"}};

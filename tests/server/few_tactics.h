@@ -3,6 +3,13 @@
 
 #include "server/user.h"
 
+// What begins a tactic's training: five of the grown club who play where this puts them.
+inline Value training(int tactic = 101)
+{
+    return {{"tactics_id", tactic}, {"pg", 100107}, {"sg", 100083}, {"sf", 100008}, {"pf", 100173},
+        {"c", 100013}};
+}
+
 inline void knowFewTactics(const server::User& user)
 {
     user["tactics"].set("tactics_info_vec",

@@ -1,5 +1,6 @@
 // Matches of all modes, as far as the rules go: who may play, what it costs, what it brings.
 #include <algorithm>
+#include <set>
 
 #include "core/codecs.h"
 #include "core/text.h"
@@ -692,8 +693,10 @@ TEST_F(MatchTest, UsersMeetInTheArenaAndLoseSparePieces)
     const Value attack{{"user_id", defender}};
     ask("healthcenter.GodEquipBuyProtectionReq", {{"item_id", 406021}});
     ask("healthcenter.GodEquipUseProtectionReq", {{"item_id", 406021}});
-    while (user().count(600003) == 0)
+    while (user().count(600003) == 0) {
+        user().today().set("snatches", 0);
         ask("healthcenter.GodEquipChallengeTargetReq", attack);
+    }
     EXPECT_EQ(ask("healthcenter.GodEquipCenterInfoReq")["protect_end_time"], Value(0))
         << "he attacked a user";
     EXPECT_EQ(refusal("healthcenter.GodEquipChallengeTargetReq", attack), int(Refusal::opponentHasLostPiece));
@@ -742,6 +745,19 @@ TEST_F(MatchTest, AShieldKeepsPiecesFromTheDailySnatcherAsLongAsItLasts)
     for (int n = 0; n < 9; ++n)
         server::letHappen(world);
     EXPECT_GE(pieces(), before - 7) << "and not all, when he comes back after a month";
+}
+
+TEST_F(MatchTest, WhoeverHasSparePiecesMayBeFound)
+{
+    for (const char* const owner : {"2", "3", "4", "5"})
+        world.addUser(owner, "grown").give(600003, 2);
+    std::set<std::string> found;
+    for (int search = 0; search < 50; ++search)
+        for (const Value& target :
+            ask("healthcenter.GodEquipSearchTargetReq", {{"piece_id", 600003}})["target_info_vec"])
+            if (!target["robot_flag"].truth())
+                found.insert(target["user_info"]["user_id"].text());
+    EXPECT_THAT(found, testing::SizeIs(4));
 }
 
 TEST_F(MatchTest, SnatchesAreLimitedAndPiecesAreComposed)

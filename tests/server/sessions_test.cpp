@@ -6,6 +6,7 @@
 #include "core/messages.h"
 #include "core/tcp.h"
 #include "server/accounts.h"
+#include "server/few_tactics.h"
 #include "server/support.h"
 
 using testing::ElementsAre;
@@ -37,14 +38,13 @@ public:
 
     Value logIn(const std::string& account)
     {
-        const std::string token = server::accounts::newToken(*server.world(), account);
-        return ask("login.LoginGameReq",
-            {{"game_token",
-                ask("login.LoginReq",
-                    {{"uid", account}, {"token", token}, {"channel", "plon"}})["game_token"]}});
+        const std::string own = server::accounts::newToken(*server.world(), account);
+        token = ask("login.LoginReq", {{"uid", account}, {"token", own}, {"channel", "plon"}})["game_token"];
+        return ask("login.LoginGameReq", {{"game_token", token}});
     }
 
     std::vector<std::string> news;
+    Value token; // with which it has entered the game
 
 private:
     frames::Message next()
@@ -121,4 +121,33 @@ TEST_F(SessionsTest, AnAccountIsUsedInOnePlace)
     EXPECT_EQ(first.ask("user.UserInfoReq")["result_id"], Value(int(Refusal::notLoggedIn)));
     EXPECT_THAT(first.news, ElementsAre("login.OfflineNotify"));
     EXPECT_GT(gold(second).number(), 0);
+}
+
+// Its user may have gone on playing at another device meanwhile.
+TEST_F(SessionsTest, OnlyWhoEnteredLastComesBackWhenHisConnectionWasLost)
+{
+    first.logIn("1");
+    second.logIn("1");
+    Client late{host};
+    const auto comeBack = [&](const Client& before) {
+        return late.ask("login.ReLoginGameReq", {{"game_token", before.token}})["result_id"];
+    };
+    EXPECT_EQ(comeBack(first), Value(int(Refusal::inUseElsewhere)));
+    EXPECT_EQ(comeBack(first), Value(int(Refusal::notLoggedIn)));
+    EXPECT_THAT(late.news, ElementsAre("login.OfflineNotify")) << "once, though games try three times";
+    EXPECT_GT(gold(second).number(), 0);
+    EXPECT_FALSE(comeBack(second));
+    EXPECT_GT(gold(late).number(), 0);
+}
+
+TEST_F(SessionsTest, WhatIsDueHappensBeforeTheNextAnswer)
+{
+    first.logIn("1");
+    first.ask("tactics.TacticsStudyReq", training());
+    const auto inTraining = [this] {
+        return first.ask("tactics.TacticsInfoReq")["tactics_info_vec"].at(1)["train_player_vec"].size();
+    };
+    EXPECT_EQ(inTraining(), 5u);
+    world.clock.advance(30 * 86'400);
+    EXPECT_EQ(inTraining(), 0u);
 }

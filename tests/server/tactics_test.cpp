@@ -23,12 +23,6 @@ struct TacticsTest : WorldTest {
         return server::find(user().list("tactics", "tactics_info_vec"), "tactics_id", id);
     }
 
-    // Five who play where the request puts them.
-    static Value training(int id = strongInside)
-    {
-        return {{"tactics_id", id}, {"pg", 100107}, {"sg", 100083}, {"sf", 100008}, {"pf", 100173},
-            {"c", 100013}};
-    }
     double hourly()
     {
         double all = 0;

@@ -13,6 +13,7 @@
 #include "core/files.h"
 #include "core/tcp.h"
 #include "server/accounts.h"
+#include "server/few_tactics.h"
 #include "server/mails.h"
 #include "server/support.h"
 
@@ -111,17 +112,18 @@ TEST_F(WorldFileTest, GoesOnWithAllThatWasGranted)
         std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 }
 
-// Accounts are made over HTTP, and a game that is connected needn't log in anew when its server has
-// restarted.
+// Accounts are made over HTTP. A game that is connected needn't log in anew when its server has restarted,
+// and one that begins later finds it where its settings say.
 TEST_F(WorldFileTest, AServerThatStartsAgainKnowsItsUsers)
 {
     const GameServer::Settings settings{
         .folder = PROJECT_DIR "/server", .package = BUILD_DIR "/kit", .worldFile = file};
     std::string name, password;
-    Value token;
+    Value token, told;
     {
         GameServer first(settings);
-        const std::string address = first.web().clientSettings()["accountServer"].text();
+        told = first.web().clientSettings();
+        const std::string address = told["accountServer"].text();
         const auto connection = tcp::connect("127.0.0.1", std::stoi(address.substr(address.rfind(':') + 1)));
         connection->write("GET /auth/registerQuick HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n");
         std::string reply;
@@ -136,6 +138,7 @@ TEST_F(WorldFileTest, AServerThatStartsAgainKnowsItsUsers)
         token = guest["user_token"];
     }
     GameServer second(settings);
+    EXPECT_EQ(second.web().clientSettings(), told);
     EXPECT_EQ(server::accounts::holderOf(*second.world(), token), name);
     EXPECT_EQ(server::accounts::answer(*second.world(), "/auth/login",
                   {{"user_account", name}, {"password", password}}, "")["status"],
@@ -146,7 +149,7 @@ TEST_F(WorldFileTest, TimeChangesItToo)
 {
     {
         const auto kept = open();
-        sell(*kept); // "1" trains a tactic from the start
+        server::handle(*kept, "1", "tactics.TacticsStudyReq", training());
         kept->clock.advance(30 * 86'400);
         server::letHappen(*kept);
     }
