@@ -18,12 +18,6 @@ std::map<int, EventRules>& events()
     return events;
 }
 
-std::int64_t dayOf(std::int64_t time)
-{
-    constexpr std::int64_t day = 86400, zone = 8 * 3600; // the servers' days begin at midnight in UTC+8
-    return (time + zone) / day;
-}
-
 Value showEvents(const User& user, const Value&)
 {
     const Value info = Value::record();
@@ -88,6 +82,11 @@ bool isOn(const User& user, int event)
         return false;
     if (const auto period = periodOf(user.world, event); period && user.now() > period->close)
         return false;
+    return isPlanned(user, event);
+}
+
+bool isPlanned(const User& user, int event)
+{
     return std::ranges::any_of(
         user.world["activity"]["activity_list"], [event](const Value& id) { return id == Value(event); });
 }
@@ -143,7 +142,7 @@ Value RowRewards::take(const User& user, const Value& id) const
 
 int daysSince(const User& user, const Value& time)
 {
-    return int(dayOf(user.world.clock.now()) - dayOf(std::int64_t(time.number())));
+    return user.world.clock.today() - Clock::dayOf(time.number());
 }
 
 int daysSinceCreation(const User& user)

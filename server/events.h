@@ -31,6 +31,7 @@ struct Event {
 };
 
 bool isOn(const User& user, int event);
+bool isPlanned(const User& user, int event);  // this edition has it, whether or not it runs now
 void needsEvent(const User& user, int event); // refuses while it isn't on
 
 // The thing for a season's shop that a match ("league", "elite") or a draw for diamonds ("draw") brings on
@@ -38,7 +39,8 @@ void needsEvent(const User& user, int event); // refuses while it isn't on
 Value seasonsThing(const User& user, std::string_view from);
 
 // What he has paid while the present rewards for payments run, and which of them he has taken: fields of his
-// "activity" that begin anew with the next ones, whose number is the "pay_round". A season has only one.
+// "activity" that begin anew with the next ones, whose number is the "pay_round". It is 0 between two
+// seasons.
 Value payRecords(const User& user);
 
 // After each claim: the red dot of the town's button may go out.

@@ -22,6 +22,7 @@
 #include "core/json.h"
 #include "core/messages.h"
 #include "server/accounts.h"
+#include "server/calendar.h"
 #include "server/handlers.h"
 #include "server/patterns.h"
 #include "server/tables.h"
@@ -149,6 +150,11 @@ GameServer::Worker::Worker(const Settings& settings)
     const std::lock_guard lock(turn);
     server::usePackage(settings.package, settings.season);
     world = std::make_unique<server::World>(settings.folder + "/start", settings.season, settings.worldFile);
+    server::letHappen(*world); // while it stood still a season may have ended, with prizes
+    world->attempt([this] {
+        server::beginNextSeason(*world);
+        return Value();
+    });
     learnMessages(catalogue, settings.package);
     listener = listenAt(settings.port);
     port = portOf(listener);

@@ -15,4 +15,7 @@ void sendMail(
 // Rewards, {res_id, res_val}, as what a mail carries.
 Value attached(const Value& rewards);
 
+// Those of an event that he hasn't taken while he could. Without any he gets no mail.
+void sendLeftRewards(const User& user, const Value& event, const Value& rewards);
+
 }

@@ -325,11 +325,15 @@ void User::sign(int id) const
     updateAttributes(role);
 }
 
+bool User::isTraining(int id) const
+{
+    return role(id)["role_status"] == Value("kUpdateTastics");
+}
+
 Value User::freeRole(int id) const
 {
-    const Value found = role(id);
-    require(found["role_status"] != Value("kUpdateTastics"), Refusal::playerInTraining);
-    return found;
+    require(!isTraining(id), Refusal::playerInTraining);
+    return role(id);
 }
 
 Value User::told(const Value& role) const

@@ -44,7 +44,8 @@ public:
     // --- his players
     bool owns(int id) const;                     // he has signed that one
     Value role(int id) const;                    // refuses when he hasn't
-    Value freeRole(int id) const;                // and while he trains, as he neither plays nor drinks then
+    bool isTraining(int id) const;               // tactics; he neither plays nor drinks then
+    Value freeRole(int id) const;                // refuses in this case, too
     Value told(const Value& role) const;         // with the equipment and the skill that he carries
     void sign(int id) const;                     // with the stars that his card begins with
     Value lineup(std::string_view type) const;   // "kTeamAttack" and the others

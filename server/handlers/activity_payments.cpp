@@ -157,14 +157,14 @@ bool areDaysOver(const User& user)
 // The game wants a record for each day. The window of the ordinary events shows only the first record.
 Value toldDays(const User& user)
 {
-    constexpr int day = 86400;
     const Value days = Value::list(), round = roundOf(user, presents);
-    const double first = periodOf(user.world, event_ids::springDays)->start;
+    const Period period = *periodOf(user.world, event_ids::springDays);
     const Value inSight = readyPresent(user)["day"].integer(springDay(user));
     for (const Value& reward : round["reward_list"]) {
         const Value told{{"id", reward["id"]}, {"state", stateOf(user, presents, reward)},
             {"money", reward["money"]}, {"item_list", reward["item_list"]}};
-        const double start = first + (reward["day"].number() - 1) * day, end = start + day;
+        const int day = reward["day"].integer();
+        const double start = period.startOf(day), end = period.startOf(day + 1);
         days.insertAt(reward["day"] == inSight ? 1 : days.size() + 1,
             {{"round", round["round"]}, {"start", start}, {"end", end - 1}, {"close", end},
                 {"reward_list", Value::list({told})}});
@@ -208,16 +208,50 @@ Value takeRebate(const User& user, const Value& request)
     return {{"data_list", user.give(rewardsOf(user, table(tiers.table)[request["id"]]))}};
 }
 
-// What he has paid for and not taken comes by mail when the next rewards begin.
-void sendWhatIsLeft(const User& user, const Value& own)
+// --- what he has paid for and not taken
+
+void addAll(const Value& list, const Value& rewards)
 {
-    const Value things = Value::list();
-    for (const Value& reward : user.world["activity"][runeStones.round]["reward_list"])
-        if (own["paid_diamonds"].number() >= reward["money"].number() && !own[runeStones.taken][reward["id"]])
-            for (const Value& thing : reward["item_list"])
-                things.push(thing);
-    if (!things.empty())
-        sendMail(user, 10013, {table("limit_time")[runeStones.event]["name"]}, attached(things));
+    for (const Value& reward : rewards)
+        list.push(reward);
+}
+
+Value leftOf(const User& user, const Rounds& rounds)
+{
+    const Value left = Value::list();
+    for (const Value& reward : user.world["activity"][rounds.round]["reward_list"])
+        if (stateOf(user, rounds, reward) == ready)
+            addAll(left, reward["item_list"]);
+    return left;
+}
+
+Value leftOfTiers(const User& user)
+{
+    const Value left = Value::list();
+    for (const Value& tier : reachedTiers(user))
+        if (tier["value"] == Value(0))
+            addAll(left, rewardsOf(user, table(tiersOf(user).table)[tier["key"]]));
+    return left;
+}
+
+// It comes by mail when it can no longer be taken.
+void sendWhatIsLeft(const User& user)
+{
+    const auto nameOf = [](int event) { return table("limit_time")[event]["name"]; };
+    if (isPlanned(user, event_ids::rebate))
+        sendLeftRewards(user, nameOf(event_ids::rebate), leftOfTiers(user));
+    if (isPlanned(user, presents.event))
+        sendLeftRewards(user, nameOf(event_ids::recharge), leftOf(user, presents));
+    if (isPlanned(user, runeStones.event))
+        sendLeftRewards(user, nameOf(runeStones.event), leftOf(user, runeStones));
+}
+
+// The number of the period whose payments count together. Between two seasons they count for nothing.
+int payRound(const User& user)
+{
+    const bool isNewYear = user.world.season == game_config::newYear;
+    const Period period = *periodOf(user.world, isNewYear ? event_ids::springDays : event_ids::rebate);
+    return user.now() <= period.close ? period.number : 0;
 }
 
 const Happening nextRewards([](const User& user) { payRecords(user); });
@@ -266,16 +300,15 @@ const Event rounds{{.id = presents.event,
 
 Value payRecords(const User& user)
 {
-    const Value own = user["activity"];
-    const bool isNewYear = user.world.season == game_config::newYear;
-    const Value round = isNewYear ? 1 : periodOf(user.world, event_ids::rebate)->number;
-    if (begun(own, "pay_round", round) == round)
+    const Value own = user["activity"], round = payRound(user), before = begun(own, "pay_round", round);
+    if (before == round)
         return own;
-    sendWhatIsLeft(user, own);
+    own.set("pay_round", round); // whoever asks for them now finds the old ones still
+    if (before != Value(0))
+        sendWhatIsLeft(user);
     for (const std::string_view field :
-        {"paid_yuan", "paid_diamonds", "rebates", "recharges", "presents", "rune_stones"})
+        {"paid_yuan", "paid_diamonds", "paid_days", "rebates", "recharges", "presents", "rune_stones"})
         own.set(field, {});
-    own.set("pay_round", round);
     return own;
 }
 

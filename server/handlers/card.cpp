@@ -12,7 +12,6 @@ namespace server {
 namespace {
 
 constexpr int kinds = 4;
-constexpr int secondsInDay = 86400;
 
 std::string ofKind(std::string_view field, int kind)
 {
@@ -83,10 +82,8 @@ const Handlers handlers{
 
 // When there is a free draw again. Those of a day begin anew at midnight.
 const News news{[](const User& user, const Value& told) {
-    const clocks::Date date = user.world.clock.date();
-    const double now = user.now(),
-                 midnight = now + secondsInDay - (date.hour * 60 + date.minute) * 60 - date.second;
-    double next = midnight + secondsInDay;
+    const double midnight = Clock::timeOn(user.world.clock.today() + 1);
+    double next = Clock::timeOn(user.world.clock.today() + 2);
     for (int kind = 1; kind <= kinds; kind += 2) {
         const bool isUsedUp = freeUsed(user, kind) >= table("draw")[kind]["free_times"].integer();
         next = std::min(next, std::max(nextFree(user, kind), isUsedUp ? midnight : 0));

@@ -12,7 +12,6 @@ namespace server {
 
 namespace {
 
-constexpr int leftRewardMail = 10013;
 constexpr int usersPerPoint = 3;
 constexpr double winsForProgress = 0.6;              // of an entry's matches
 constexpr int pointsForWin = 3, marginForPoint = 10; // and one more for each ten by which he has won
@@ -25,17 +24,14 @@ double rule(std::string_view name)
 // A season lasts from Monday to Sunday, and the themes take turns. Whoever asks first begins it.
 int season(World& world)
 {
-    constexpr int daysInWeek = 7, secondsInDay = 86'400;
-    const auto timeOf = [](const clocks::Date& date) { return clocks::seconds(date, clocks::Zone::server); };
-    const clocks::Date aMonday{1970, 1, 5};
-    const int number = int((timeOf(world.clock.date()) - timeOf(aMonday)) / secondsInDay) / daysInWeek;
+    constexpr int daysInWeek = 7, aMonday = 4; // the fifth of January 1970
+    const int number = (world.clock.today() - aMonday) / daysInWeek;
     if (world["league"]["season_number"] == Value(number))
         return number;
 
     const auto day = [&](int weekday) {
-        const clocks::Date date
-            = clocks::date(timeOf({aMonday.year, aMonday.month, aMonday.day + number * daysInWeek + weekday}),
-                clocks::Zone::server);
+        const double begins = Clock::timeOn(aMonday + number * daysInWeek + weekday);
+        const clocks::Date date = clocks::date(std::int64_t(begins), Clock::zone);
         return text::format("%d.%02d.%02d", {date.year, date.month, date.day});
     };
     int themes = 0;
@@ -137,9 +133,7 @@ Value receiveReward(const User& user, const Value&)
 // What he hasn't taken when he enters again, as there is room for one reward only.
 void mailReward(const User& user)
 {
-    const Value things = attached(rewardsOf(user));
-    if (!things.empty())
-        sendMail(user, leftRewardMail, {"争霸赛"}, things);
+    sendLeftRewards(user, "争霸赛", rewardsOf(user));
     panel(user).set("award_type", "kNone");
 }
 

@@ -1,7 +1,6 @@
 // The limited draws of star cards. Rounds follow each other, each with stars of its own. Draws earn points,
 // those of the computer's clubs grow by the day, and when a round has ended the best are sent prizes.
 #include <algorithm>
-#include <cmath>
 #include <vector>
 
 #include "core/text.h"
@@ -19,8 +18,7 @@ namespace {
 
 constexpr int singleDraw = 5, tenDraw = 6;
 constexpr int pointsForOne = 10, pointsForTen = 120;
-constexpr double day = 86'400;                                 // seconds
-constexpr double roundLasts = 7 * day, roundIsShown = 8 * day; // the ranking a little longer
+constexpr int roundLasts = 7, roundIsShown = 8; // days; the ranking is there a little longer
 constexpr std::size_t placesTold = 20;
 constexpr std::size_t lastPlaces[]{1, 5, 20}; // for each of the prizes
 constexpr int prizeMail = 10014;
@@ -32,18 +30,20 @@ Value rounds(World& world)
 {
     const Value shared = world["limitcard"];
     if (!shared.has("round")) {
-        const clocks::Date today = world.clock.date();
         shared.set("round", 1);
-        shared.set("began",
-            clocks::seconds(
-                {today.year, today.month, today.day - shared["days_open"].integer()}, Clock::zone));
+        shared.set("began", Clock::timeOn(world.clock.today() - shared["days_open"].integer()));
     }
     return shared;
 }
 
 double endOf(const Value& round)
 {
-    return round["began"].number() + roundLasts;
+    return Clock::timeOn(Clock::dayOf(round["began"].number()) + roundLasts);
+}
+
+double nextAfter(const Value& round)
+{
+    return Clock::timeOn(Clock::dayOf(round["began"].number()) + roundIsShown);
 }
 
 bool hasEnded(World& world)
@@ -73,6 +73,7 @@ Value records(const User& user)
 
 int pointsOf(World& world, const Value& rival)
 {
+    constexpr double day = 86'400; // seconds
     const double time = std::min(double(world.clock.now()), endOf(rounds(world))),
                  days = (time - rounds(world)["began"].number()) / day;
     return std::max(0, int(rival["points_a_day"].number() * days / pointsForOne) * pointsForOne);
@@ -130,9 +131,10 @@ void endRound(World& world)
 void beginRound(World& world)
 {
     const Value shared = rounds(world);
-    const double passed = std::floor((double(world.clock.now()) - shared["began"].number()) / roundIsShown);
-    shared.set("round", shared["round"].number() + passed);
-    shared.set("began", shared["began"].number() + passed * roundIsShown);
+    const int first = Clock::dayOf(shared["began"].number()),
+              passed = (world.clock.today() - first) / roundIsShown;
+    shared.set("round", shared["round"].integer() + passed);
+    shared.set("began", Clock::timeOn(first + passed * roundIsShown));
     shared.set("is_paid", false);
 }
 
@@ -142,7 +144,7 @@ const Happening happening{[](const User& user) {
         return;
     if (!rounds(world)["is_paid"].truth())
         endRound(world);
-    if (double(world.clock.now()) >= rounds(world)["began"].number() + roundIsShown)
+    if (double(world.clock.now()) >= nextAfter(rounds(world)))
         beginRound(world);
 }};
 
@@ -211,8 +213,7 @@ const Handlers handlers{
 // When there is a free draw again: when a round has ended, in the next one.
 const News news{[](const User& user, const Value& told) {
     told.set("next_free_limit_card_time",
-        hasEnded(user.world) ? rounds(user.world)["began"].number() + roundIsShown
-                             : records(user)["next_free"].number());
+        hasEnded(user.world) ? nextAfter(rounds(user.world)) : records(user)["next_free"].number());
 }};
 
 }

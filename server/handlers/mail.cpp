@@ -110,4 +110,11 @@ Value attached(const Value& rewards)
     return things;
 }
 
+void sendLeftRewards(const User& user, const Value& event, const Value& rewards)
+{
+    constexpr int leftRewardMail = 10013;
+    if (!rewards.empty())
+        sendMail(user, leftRewardMail, {event}, attached(rewards));
+}
+
 }

@@ -18,8 +18,7 @@ namespace {
 constexpr int ticket = id::quizTicket;
 constexpr int wonMail = 10016, lostMail = 10017;            // in the table `mail`
 constexpr int ticketsPerStep = 5;                           // and quiz, of the column `gamble` for VIPs
-constexpr double hour = 3600, day = 24 * hour;              // in seconds
-constexpr double zone = 8 * hour;                           // the server's days begin at midnight in UTC+8
+constexpr double hour = 3600;                               // in seconds
 constexpr double shownAround = 18 * hour, lasts = 2 * hour; // before and after its start
 constexpr int left = 1, right = 2;
 
@@ -35,10 +34,10 @@ Value kept(const User& user)
 }
 
 // So that all meet in turn. With up to five matches in the program, no club plays twice a day.
-void pairClubs(const Value& quiz, double ofDay, std::size_t n)
+void pairClubs(const Value& quiz, int ofDay, std::size_t n)
 {
     constexpr int clubs = 30, betweenGuests = 6, toHome = 3;
-    const int guest = int(ofDay) * 7 + int(n) * betweenGuests;
+    const int guest = ofDay * 7 + int(n) * betweenGuests;
     quiz.set("left_id", guest % clubs + 1);
     quiz.set("right_id", (guest + toHome) % clubs + 1);
 }
@@ -53,13 +52,12 @@ void setOdds(const Value& quiz)
     quiz.set("right_odds", odds(forRight));
 }
 
-// The day is counted from 1970.
-void addQuiz(const User& user, double ofDay, std::size_t n)
+void addQuiz(const User& user, int ofDay, std::size_t n)
 {
     constexpr double mostOfDay = 100;
     const Value planned = user.world["newquiz"]["program"].at(n);
     const double id = ofDay * mostOfDay + double(n);
-    const double start = ofDay * day - zone + planned["hour"].number() * hour;
+    const double start = Clock::timeOn(ofDay, planned["hour"].number());
     if (std::abs(start - user.now()) > shownAround || find(kept(user), "quiz_id", id))
         return;
     const Value quiz = planned.copy();
@@ -83,8 +81,8 @@ void decide(const User& user, const Value& quiz)
 
 Value quizzes(const User& user)
 {
-    const double today = std::floor((user.now() + zone) / day);
-    for (const double ofDay : {today - 1, today, today + 1})
+    const int today = user.world.clock.today();
+    for (const int ofDay : {today - 1, today, today + 1})
         for (std::size_t n = 1; n <= user.world["newquiz"]["program"].size(); ++n)
             addQuiz(user, ofDay, n);
     const Value shown = Value::list();

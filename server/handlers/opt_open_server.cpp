@@ -7,6 +7,7 @@
 #include "server/deeds.h"
 #include "server/events.h"
 #include "server/handlers.h"
+#include "server/mails.h"
 #include "server/tables.h"
 
 namespace server {
@@ -193,9 +194,22 @@ const Handlers handlers{
 
 const News news{[](const User& user, const Value& told) { told.set("open_server_gift", hasReward(user)); }};
 
+// What he has paid for and not taken comes by mail.
+void sendWhatIsLeft(const User& user)
+{
+    const Value left = Value::list();
+    for (int number = 1; number <= daysReached(user); ++number)
+        if (canTake(user, forPaying, number))
+            for (const Value& thing : amounts(rowOf(number)[forPaying.ids], rowOf(number)[forPaying.counts]))
+                left.push(thing);
+    sendLeftRewards(user, table("limit_time")[event_ids::carnival]["name"], left);
+}
+
 const Happening end([](const User& user) {
     if (!isOn(user, event_ids::carnival) || user.now() < endsAt(user))
         return;
+    for (const User& each : user.world.users())
+        sendWhatIsLeft(each);
     const Value left = Value::list();
     for (const Value& event : user.world["activity"]["activity_list"])
         if (event != Value(event_ids::carnival))

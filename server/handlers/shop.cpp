@@ -12,8 +12,6 @@ namespace server {
 
 namespace {
 
-constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
-
 Value assortment(const User& user, const Value& kind)
 {
     return require(
@@ -22,13 +20,15 @@ Value assortment(const User& user, const Value& kind)
 
 double lastRenewal(const Clock& clock)
 {
-    const clocks::Date date = clock.date();
-    const int now = date.hour * hour + date.minute * minute + date.second;
-    int passed = day;
+    constexpr double minutes = 60;
+    double last = 0;
     for (const Value& time : table("shoptime_auto_refresh"))
-        passed = std::min(
-            passed, (now - time["hour"].integer() * hour - time["minute"].integer() * minute + day) % day);
-    return double(clock.now() - passed);
+        for (const int day : {clock.today() - 1, clock.today()}) {
+            const double at = Clock::timeOn(day, time["hour"].number() + time["minute"].number() / minutes);
+            if (at <= double(clock.now()))
+                last = std::max(last, at);
+        }
+    return last;
 }
 
 // --- what the user finds in a shop

@@ -66,7 +66,7 @@ void sendToTraining(const User& user, int player, int position)
 {
     const Value role = user.role(player), card = table("player_data")[player];
     require(card["pos_1"] == Value(position) || card["pos_2"] == Value(position), Refusal::wrongPosition);
-    require(role["role_status"] != Value("kUpdateTastics"), Refusal::playerMayNotTrain);
+    require(!user.isTraining(player), Refusal::playerMayNotTrain);
     role.set("role_status", "kUpdateTastics");
 }
 

@@ -24,7 +24,8 @@ Value save(const User& user, const Value& request)
     return {};
 }
 
-// In the contest everybody may do so: an opponent whom he has found meets only fresh players.
+// In the contest everybody may do so: an opponent whom he has found meets only fresh players. Who trains
+// drinks nothing.
 Value refresh(const User& user, const Value& request)
 {
     const bool isAwaited
@@ -33,11 +34,9 @@ Value refresh(const User& user, const Value& request)
     const double full = setting("INIT_PLAYER_HP");
     double missing = 0;
     for (const Value& place : user.lineup(request["team_type"].text("kTeamAttack"))["role_info_vec"])
-        if (const int player = place["role_template_id"].integer()) {
-            const double energy = user.role(player)["energy"].number();
-            missing += full - energy;
-            if (energy < full)
-                user.freeRole(player).set("energy", full);
+        if (const int player = place["role_template_id"].integer(); player != 0 && !user.isTraining(player)) {
+            missing += full - user.role(player)["energy"].number();
+            user.role(player).set("energy", full);
         }
     require(missing > 0, Refusal::playerIsFresh);
     return {{"item_cost_list", payEnergy(user, missing)}};

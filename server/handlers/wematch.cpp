@@ -24,12 +24,9 @@ Value battlesToday(const User& user)
 // Which lines are open goes by the day of the week.
 bool isOpen(const User& user, const Value& line)
 {
-    constexpr int daysInWeek = 7, secondsInDay = 86'400;
-    const clocks::Date today = user.world.clock.date(), aSunday{1970, 1, 4};
-    const auto passed // between two dates of one zone that has no summer time
-        = clocks::seconds(today, clocks::Zone::server) - clocks::seconds(aSunday, clocks::Zone::server);
-    const Value open
-        = user.world["wematch"]["open_from_sunday"].at(std::size_t(passed / secondsInDay % daysInWeek) + 1);
+    constexpr int daysInWeek = 7, aSunday = 3; // the fourth of January 1970
+    const int weekday = (user.world.clock.today() - aSunday) % daysInWeek;
+    const Value open = user.world["wematch"]["open_from_sunday"].at(std::size_t(weekday) + 1);
     return std::find(open.begin(), open.end(), line) != open.end();
 }
 

@@ -17,7 +17,7 @@ namespace {
 constexpr int ticket = id::christmasQuizTicket;
 constexpr int left = 1, right = 2;       // as results name the winner
 constexpr double hour = 3600, lasts = 2; // hours of a match
-constexpr int idsOfDay = 100;            // a quiz's id is its day, counted from 1970, and its number on it
+constexpr int idsOfDay = 100;            // a quiz's id is its day and its number on it
 
 Value records(const User& user)
 {
@@ -33,7 +33,7 @@ Value matches(const User& user)
 
 int today(const User& user)
 {
-    return daysSince(user, 0);
+    return user.world.clock.today();
 }
 
 bool hasBet(const User& user, int day)
@@ -56,8 +56,7 @@ int dayOf(const User& user)
 
 double startOf(const Value& match, int day)
 {
-    constexpr double zone = 8;
-    return (day * 24 - zone + match["hour"].number()) * hour;
+    return Clock::timeOn(day, match["hour"].number());
 }
 
 // The clubs take turns, so that no day is like the one before.

@@ -82,7 +82,7 @@ double getRoleEnergy()
 {
     double missing = 0;
     for (const Value& slot : attackSlots())
-        if (const Value role = kept::role(slot["role_template_id"]))
+        if (const Value role = kept::role(slot["role_template_id"]); role && !isTraining(role))
             missing += fullTeamEnergy - role["energy"].number();
     return missing;
 }

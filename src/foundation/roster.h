@@ -17,7 +17,7 @@ struct GPCard {
 };
 std::optional<GPCard> getIsUpGPPlayer(const Value& role); // none for players who can't be evolved
 bool isTraining(const Value& role);                       // tactics; he drinks nothing meanwhile
-double getRoleEnergy();                                   // how much the attacking lineup lacks in all
-double getRoleMinEnergy();                                // of its most tired player
+double getRoleEnergy();    // how much those of the attacking lineup who may drink lack in all
+double getRoleMinEnergy(); // of its most tired player
 
 }

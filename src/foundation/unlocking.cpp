@@ -1,8 +1,13 @@
 #include "foundation/unlocking.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/unlock_ids.h"
 #include "foundation/kept.h"
+#include "foundation/native.h"
 #include "foundation/tips_layer.h"
 
 namespace Global_Config {
@@ -18,6 +23,15 @@ bool isModeUnLock(int id, bool showToast, bool generalText)
         tips_layer::createFadeTips(
             text::format(generalText ? "该功能模块需要%d级开启" : gate["dec"].text(), {needed}));
     return false;
+}
+
+bool isOffered(int id)
+{
+    using namespace unlock_ids;
+    constexpr int notForReviews[]{signingIn, leagueShop, honourShop, vipTrials, weeklyTrials, contest};
+    if (!cTools::isPubAdminVersion())
+        return id != tacticsTraining;
+    return std::ranges::find(notForReviews, id) == std::end(notForReviews);
 }
 
 }

@@ -13,7 +13,7 @@ double missingEnergy(const std::vector<Value>& players)
 {
     double missing = 0;
     for (const Role player : players)
-        if (player)
+        if (player && !Global_Config::isTraining(player))
             missing += Global_Config::player_total_tili() - player.energy();
     return missing;
 }

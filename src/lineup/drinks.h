@@ -9,7 +9,7 @@
 
 namespace lineup {
 
-double missingEnergy(const std::vector<Value>& players); // of all of them together
+double missingEnergy(const std::vector<Value>& players); // of all together who may drink
 
 // How many of each will be drunk, as far as can be told: the server decides.
 using Portions = std::array<double, 3>;

@@ -30,6 +30,7 @@ PlayerPlace::PlayerPlace(
     const double energy = lineup::energyShare(player);
     heart = cFX::createPowerStatusFX(lineup::energyLook(energy).clip, heartScale);
     heartPlace.add(heart);
+    trains = !inLadder && Global_Config::isTraining(player);
     showEnergy(energy);
     showCard(player);
     addMarks(player, inLadder);
@@ -37,7 +38,7 @@ PlayerPlace::PlayerPlace(
 
 void PlayerPlace::showFresh() const
 {
-    if (heart)
+    if (heart && !trains)
         showEnergy(1);
 }
 
@@ -56,7 +57,7 @@ void PlayerPlace::addMarks(const Role& player, bool inLadder) const
 {
     if (inLadder && lineup::isOut(player))
         inMiddle(card, lineup::outMark(outScale));
-    if (!inLadder && Global_Config::isTraining(player))
+    if (trains)
         inMiddle(card, cFX::createPlayerTrain(), trainingPlace);
     if (player.isEvolved())
         inMiddle(card, lineup::evolvedMark(evolvedScale), evolvedPlace);

@@ -11,7 +11,7 @@ public:
     // Without a player it is shown as a gap. Who is too tired is out of the back-to-back ladder.
     PlayerPlace(Widget& card, LoadingBar& bar, Node& heartPlace, const Role& player, bool inLadder);
 
-    void showFresh() const;
+    void showFresh() const; // unless he trains and may not drink
 
 private:
     void showCard(const Role& player) const;
@@ -21,4 +21,5 @@ private:
     Widget& card;
     LoadingBar& bar;
     EffectPtr heart; // none while nobody is there
+    bool trains = false;
 };

@@ -60,7 +60,7 @@ void TeamOneKeyAddPower::drink()
         return;
     soundManager::playSound_drink();
     for (const Value& player : lineup::lineUp(teamType))
-        if (player)
+        if (player && !Global_Config::isTraining(player))
             player.set("energy", Global_Config::player_total_tili());
     refreshed();
 }

@@ -29,6 +29,9 @@ struct Hooks {
     } LoginLoading;
     struct {
         std::function<std::string()> manifestFile = [] { return ""; }; // "" when there is none
+        // Reads anew when events run, and calls back then.
+        std::function<void(std::function<void()> then)> readEventDates
+            = [](const std::function<void()>& then) { then(); };
     } assetsDownLoad;
 
     struct {

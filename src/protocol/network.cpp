@@ -92,16 +92,17 @@ void endDoubt()
     hearAnew(quietLimit);
 }
 
-// What is counted by the day begins anew. A match isn't disturbed by it.
+// What is counted by the day begins anew, and so may events. A match isn't disturbed by it.
 void noticeNewDay()
 {
     if (!session().tcp || !cUserData::user().server_time || dispatcher::isRunning(SceneManager::matchScene))
         return;
     const auto now = std::int64_t(cUserData::serverNow()) - afterMidnight;
     const int today = clocks::date(now, clocks::Zone::device).day;
-    if (session().day && session().day != today)
-        session().doubt.raise();
+    const bool isNew = session().day && session().day != today;
     session().day = today;
+    if (isNew)
+        hooks().assetsDownLoad.readEventDates([] { session().doubt.raise(); });
 }
 
 // --- requests

@@ -10,6 +10,7 @@
 #include "startup/first_run/pick_name_layer.h"
 #include "startup/login_loading.h"
 #include "startup/login_scene.h"
+#include "startup/update/event_dates.h"
 #include "startup/update/package_folder.h"
 
 void startup::install()
@@ -32,4 +33,5 @@ void startup::install()
         const std::string file = packageFolder::savedManifest();
         return files::exists(file) ? file : "";
     };
+    hooks.assetsDownLoad.readEventDates = eventDates::readAnew;
 }

@@ -9,6 +9,7 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/data/unlock_ids.h"
+#include "foundation/unlocking.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {
@@ -46,10 +47,19 @@ int levelOf(const Opening& opening)
     return opening.unlock ? global_data::unlock[opening.unlock]["level"].integer() : opening.level;
 }
 
+// Guides lead to a place in the town, which not every edition has.
+bool hasPlace(const Opening& opening)
+{
+    const int guide = opening.guide ? opening.guide : opening.afterJump;
+    const auto usual = std::ranges::find(openings, guide, &Opening::guide);
+    return usual == std::end(openings) || Global_Config::isOffered(usual->unlock);
+}
+
 // None when the level isn't in the list.
 std::optional<std::vector<int>> guidesOf(int oldLevel, int newLevel)
 {
-    const auto opening = std::ranges::find(openings, newLevel, levelOf);
+    const auto opening = std::ranges::find_if(
+        openings, [newLevel](const Opening& each) { return levelOf(each) == newLevel && hasPlace(each); });
     if (opening == std::end(openings))
         return {};
     std::vector<int> guides;

@@ -60,6 +60,12 @@ TEST_F(Clocks, DeviceZoneHasItsSummerTime)
         EXPECT_EQ(clocks::date(noonInLondon, Zone::device), local);
         EXPECT_EQ(clocks::seconds(local, Zone::device), noonInLondon);
     }
+    const auto days = [](const Date& from, const Date& to) {
+        return clocks::days(
+            clocks::seconds(from, Zone::device), clocks::seconds(to, Zone::device), Zone::device);
+    };
+    EXPECT_EQ(days({2016, 3, 26}, {2016, 3, 29}), 3) << "one of them had 23 hours";
+    EXPECT_EQ(days({2016, 10, 29, 6}, {2016, 10, 30, 18}), 1.5);
     before ? setenv("TZ", kept.c_str(), 1) : unsetenv("TZ");
     tzset();
 }

@@ -71,6 +71,13 @@ protected:
         server.requests();
     }
 
+    static void tapOnItsButton()
+    {
+        for (const auto& each : widget("Button_Activity").parent()->children())
+            if (const auto* const name = each->find<Widget>("Text_Name"); name && name->text() == "圣诞")
+                tapOn(*each);
+    }
+
     static void buy()
     {
         pass(0.3);
@@ -113,9 +120,7 @@ TEST_F(ChristmasTest, TheTownLeadsToEachOfItsPages)
 {
     enter();
     look("christmas-town");
-    for (const auto& each : widget("Button_Activity").parent()->children())
-        if (const auto* const name = each->find<Widget>("Text_Name"); name && name->text() == "圣诞")
-            tapOn(*each);
+    tapOnItsButton();
     pass(0.3);
     ASSERT_EQ(tabs(), 5u);
     for (std::size_t tab = 1; tab <= 5; ++tab) {
@@ -371,4 +376,27 @@ TEST_F(NewYearTest, TheListOfEventsLeadsThere)
     tapOn(widget("Image_Background/ScrollView").children().at(1)->get<Widget>("Image"));
     pass(0.2);
     EXPECT_TRUE(widget("NY_Activitie_Red_Bag").parent()->visible());
+}
+
+TEST_F(NewYearTest, TheListHasEachBannerOnceAndSaysWhenItIsOver)
+{
+    Actions::ActivityInfoReq();
+    eventWindows::showActivityList();
+    pass(0.5);
+    std::set<std::string> seen;
+    for (const auto& row : widget("Image_Background/ScrollView").children()) {
+        const std::string banner = row->get<Image>("Image").picture()->name;
+        EXPECT_TRUE(seen.insert(banner).second) << banner;
+    }
+    server.world()->clock.advance(20 * 86'400);
+    tapOn(widget("Image_Background/ScrollView").children().front()->get<Widget>("Image"));
+    EXPECT_EQ(alert(), "春节活动已经结束");
+}
+
+TEST_F(ChristmasTest, ItsButtonSaysWhenItIsOver)
+{
+    enter();
+    server.world()->clock.advance(13 * 86'400);
+    tapOnItsButton();
+    EXPECT_EQ(alert(), "活动已经结束");
 }

@@ -63,6 +63,28 @@ TEST_F(RefillTest, EverybodyDrinksWhatWasShown)
     EXPECT_EQ(text("Mention_Text"), "球员体能已经最佳");
 }
 
+TEST_F(RefillTest, WhoTrainsDoesNotDrink)
+{
+    constexpr int inTraining = 100173;
+    {
+        const auto user = server.user("1");
+        for (const Value& role : user->list("role", "role_info_vec"))
+            role.set("energy", 200);
+        user->role(inTraining).set("energy", 50);
+        user->role(inTraining).set("role_status", "kUpdateTastics");
+    }
+    openTired();
+    EXPECT_EQ(number("Consume_Text_02"), 195);
+    tapOn("Button_Blue_Normal_Define");
+    pass(0.3);
+    EXPECT_EQ(shownEnergy(), 100);
+    EXPECT_EQ(server.user("1")->role(inTraining)["energy"], Value(50));
+    EXPECT_EQ(kept::role(inTraining)["energy"], Value(50));
+    tapOn("Button_add_strength");
+    pass(0.5);
+    EXPECT_EQ(text("Mention_Text"), "球员体能已经最佳");
+}
+
 TEST_F(RefillTest, AFailedRequestChangesNothingOnTheScreen)
 {
     for (const int failing : {1, 2}) { // the drinking, or the question of what is left

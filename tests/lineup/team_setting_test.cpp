@@ -48,7 +48,7 @@ TEST_F(TeamSettingTest, ShowsWhoStandsWhereAndHowTiredHeIs)
 
     screen.oneKeyPower();
     for (const auto& row : cases)
-        EXPECT_EQ(heartOf(screen.get<Widget>(row.place)), "lv");
+        EXPECT_EQ(heartOf(screen.get<Widget>(row.place)), row.player == 100083 ? "hong" : "lv") << row.card;
 }
 
 TEST_F(TeamSettingTest, AMatchStartsOnlyWithinTheSalaryCap)

@@ -65,8 +65,11 @@ TEST_F(CarnivalServerTest, GiftsCanBeTakenForSomeTimeAfterItHasClosed)
     ask("opt_open_server.TakeRewardReq", gift(7, 0));
     EXPECT_THAT(pushed(), Contains(HasSubstr(R"("open_server_gift":true)"))) << "for the other days";
 
+    user().info().set("pay_info", 60);
     world.clock.advance(2 * day);
     server::letHappen(world);
+    const Value mails = user().list("mail", "mail_list");
+    EXPECT_EQ(mails.at(mails.size())["mail_title"], Value("10013|新服狂欢")) << "what he has paid for";
     EXPECT_THAT(json::write(world["activity"]["activity_list"]), Not(HasSubstr(std::to_string(carnival))));
     EXPECT_EQ(refusal("opt_open_server.TakeRewardReq", gift(1, 0)), int(Refusal::eventIsOver));
 }

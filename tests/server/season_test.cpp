@@ -1,4 +1,8 @@
 // The events of Christmas and the New Year: when they end, and what is sent for them.
+#include <filesystem>
+
+#include <unistd.h>
+
 #include "core/codecs.h"
 #include "core/text.h"
 #include "foundation/data/event_ids.h"
@@ -8,6 +12,14 @@
 #include "server/support.h"
 
 namespace {
+
+void pay(server::World& world, const char* package)
+{
+    const std::string buyer = codecs::toBase64(text::number(world.user("1").info()["user_id"].number()));
+    const Value order = server::payments::answer(
+        world, "/pay/order", {{"payment", package}, {"user", buyer}, {"channel", "appstore"}});
+    server::payments::answer(world, "/pay/charge", {{"order", order["order_id"]}});
+}
 
 struct SeasonRules : Edition, WorldTest {
     explicit SeasonRules(std::string_view season)
@@ -44,13 +56,7 @@ struct NewYearRules : SeasonRules {
     {
     }
 
-    void pay()
-    {
-        const std::string buyer = codecs::toBase64(text::number(field("user_id")));
-        const Value order = server::payments::answer(
-            world, "/pay/order", {{"payment", "appstore_006"}, {"user", buyer}, {"channel", "appstore"}});
-        server::payments::answer(world, "/pay/charge", {{"order", order["order_id"]}});
-    }
+    void pay() { ::pay(world, "appstore_006"); }
     // What he can take for each day: 1 when he can, 2 when he has.
     std::string states()
     {
@@ -67,6 +73,58 @@ struct ChristmasRules : SeasonRules {
     {
     }
     Value matches() { return ask("xmasquiz.XmasQuizInfoReq")["user_quiz_list"]; }
+};
+
+// Whose world outlives its servers.
+struct ChristmasEachYear : Edition, testing::Test {
+    ChristmasEachYear()
+        : Edition(game_config::christmas)
+    {
+    }
+    ~ChristmasEachYear() override
+    {
+        server.reset();
+        std::filesystem::remove(file);
+        clocks::release();
+    }
+
+    void startOn(const clocks::Date& date)
+    {
+        server.reset();
+        clocks::hold(double(clocks::seconds(date, server::Clock::zone)));
+        server = std::make_unique<GameServer>(GameServer::Settings{
+            .folder = PROJECT_DIR "/server", .package = BUILD_DIR "/kit", .worldFile = file});
+    }
+    void attempt(const std::function<void(server::World& world)>& deed) const
+    {
+        const auto world = server->world();
+        world->attempt([&] {
+            deed(*world);
+            return Value();
+        });
+    }
+    // Something that each user may buy once.
+    bool canBuyGoggles() const
+    try {
+        attempt([](server::World& world) {
+            world.user("1").give(id::diamonds, 100);
+            server::handle(world, "1", "activity.BuyXmasItemReq", {{"index_id", 7}});
+        });
+        return true;
+    } catch (const Refusal) {
+        return false;
+    }
+    std::string newestMail() const
+    {
+        const auto user = server->user("1");
+        const Value mails = user->list("mail", "mail_list");
+        return mails.at(mails.size())["mail_title"].text();
+    }
+
+    const ServerZone zone;
+    const std::string file
+        = std::filesystem::temp_directory_path() / ("season_test-" + std::to_string(getpid()));
+    std::unique_ptr<GameServer> server;
 };
 
 }
@@ -101,6 +159,21 @@ TEST_F(NewYearRules, TheOrdinaryWindowShowsTheDayThatCounts)
     EXPECT_EQ(shown()["id"], Value(3)) << "can still be taken, though the last day is over";
     ask("activity.GetTotalPayRewardReq", {{"id", 3}, {"round", 1}});
     EXPECT_TRUE(ask("activity.ActivityInfoReq")["total_pay_list"].empty()) << "there is nothing left";
+}
+
+TEST_F(NewYearRules, WhatWasPaidForComesByMailInTheEnd)
+{
+    pay();
+    const Value before = newestMail();
+    sleep(16);
+    EXPECT_EQ(newestMail(), before) << "it can still be taken";
+    sleep(1);
+    const Value left = newestMail();
+    EXPECT_EQ(left["mail_title"], Value("10013|充值福利"));
+    EXPECT_EQ(left["attach_list"].at(1), (Value{{"item_id", 406017}, {"item_num", 3}}));
+    pay();
+    sleep(1);
+    EXPECT_EQ(newestMail(), left) << "for that there was nothing any more";
 }
 
 TEST_F(NewYearRules, EventsEndWithPrizesForTheBest)
@@ -151,6 +224,15 @@ TEST_F(ChristmasRules, TheFirstOfTheArenaIsSentAJersey)
     EXPECT_EQ(newestMail()["attach_list"].at(1)["item_id"], Value(id::jerseyVoucher));
 }
 
+TEST_F(ChristmasRules, ItsFirstMatchCanBeBetOnUntilTheEvening)
+{
+    const BerlinZone here;
+    world.clock.hold({2015, 6, 10, 18, 55});
+    user().give(id::christmasQuizTicket, 1);
+    const Value bets = Value::list({{{"quiz_id", matches().at(1)["quiz_id"]}, {"left", 1}}});
+    EXPECT_EQ(refusal("xmasquiz.ConfirmQuizReq", {{"quiz_list", bets}}), 0);
+}
+
 TEST_F(ChristmasRules, WhoHasBetNothingSeesTodaysMatches)
 {
     const Value first = matches().at(1)["quiz_id"];
@@ -168,4 +250,19 @@ TEST_F(ChristmasRules, WhoHasBetNothingSeesTodaysMatches)
     EXPECT_EQ(matches().at(1)["quiz_id"], second["quiz_id"]) << "others of that day are still to be settled";
     EXPECT_TRUE(ask("xmasquiz.GetXmasQuizAwardReq")["items"].empty());
     EXPECT_FALSE(matches().at(1)["quiz_id"] == second["quiz_id"]);
+}
+
+TEST_F(ChristmasEachYear, ItBeginsAnewWithTheNextStart)
+{
+    startOn({2025, 12, 20, 12});
+    EXPECT_TRUE(canBuyGoggles());
+    startOn({2025, 12, 31, 12}); // its last day
+    EXPECT_FALSE(canBuyGoggles());
+    attempt([](server::World& world) { pay(world, "appstore_068"); });
+    startOn({2026, 1, 1, 12});
+    EXPECT_EQ(newestMail(), "10013|累计充值") << "for what he has paid and not taken";
+    EXPECT_TRUE(canBuyGoggles());
+    startOn({2026, 12, 24, 12});
+    EXPECT_TRUE(canBuyGoggles());
+    EXPECT_EQ(newestMail(), "10013|累计充值");
 }

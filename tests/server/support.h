@@ -2,6 +2,8 @@
 // its message.
 #pragma once
 
+#include <cstdlib>
+#include <ctime>
 #include <limits>
 #include <string>
 #include <string_view>
@@ -28,6 +30,23 @@ struct ServerZone {
     ~ServerZone() { clocks::setDeviceZone({}); }
     ServerZone(const ServerZone&) = delete;
     ServerZone& operator=(const ServerZone&) = delete;
+};
+
+// A place where summer time begins on the last Sunday of March, and ends on that of October.
+struct BerlinZone {
+    BerlinZone()
+    {
+        clocks::setDeviceZone({});
+        setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+        tzset();
+    }
+    ~BerlinZone()
+    {
+        unsetenv("TZ");
+        tzset();
+    }
+    BerlinZone(const BerlinZone&) = delete;
+    BerlinZone& operator=(const BerlinZone&) = delete;
 };
 
 class WorldTest : public testing::Test {

@@ -91,7 +91,12 @@ TEST_F(TeamTest, OneKeyRefreshesALineupWithAsFewDrinksAsItCan)
     EXPECT_EQ(refusal("team.IncTeamEnergyReq"), int(Refusal::playerIsFresh));
     tire(setting("INIT_PLAYER_HP"));
     role(100013).set("role_status", "kUpdateTastics");
-    EXPECT_EQ(refusal("team.IncTeamEnergyReq"), int(Refusal::playerInTraining));
+    EXPECT_EQ(refusal("team.IncTeamEnergyReq"), int(Refusal::playerIsFresh)) << "the others are";
+    role(100173).set("energy", setting("INIT_PLAYER_HP") - 10);
+    owned(1, 0, 0);
+    EXPECT_EQ(refusal("team.IncTeamEnergyReq"), 0);
+    EXPECT_EQ(role(100173)["energy"], Value(setting("INIT_PLAYER_HP")));
+    EXPECT_EQ(role(100013)["energy"], Value(0)) << "he drinks nothing while he trains";
     role(100013).set("role_status", "kNormal");
     owned(1, 0, 0);
     EXPECT_EQ(refusal("team.IncTeamEnergyReq"), int(Refusal::notEnoughItems));

@@ -71,9 +71,15 @@ bool isNewYearOpen(int activity)
     return game_config::IS_NEWYEAR_VERSION && isOpen(Kind::newYear, activity);
 }
 
+// The New Year's window has a page for all that is paid, and the ordinary one a part of that.
 bool isNewYearPayOpen(int)
 {
     return game_config::IS_NEWYEAR_VERSION && eventWindows::hasTotalPay();
+}
+
+bool isOrdinaryPayOpen(int activity)
+{
+    return !game_config::IS_NEWYEAR_VERSION && isWindowOpen(activity);
 }
 
 struct Entry {
@@ -91,7 +97,7 @@ constexpr Entry entries[]{
     {"Activity-Qualifying-Exclusive-Jersey-ip.png", event_ids::rankings, openNewYear, isNewYearOpen},
     {presentBanner, eventWindows::totalPayActivity, openNewYear, isNewYearPayOpen},
     {"Activity-Recharge-Superstar-ip.png", event_ids::starCards, openStarCards, isKindOpen<Kind::star>},
-    {presentBanner, eventWindows::totalPayActivity},
+    {presentBanner, eventWindows::totalPayActivity, openWindow, isOrdinaryPayOpen},
     {"Activity-Roll-ip.png", event_ids::carnival, openCarnival, isKindOpen<Kind::roll>},
     {"Activity-Recharge-Newcomer-Big-Lotto-Pandect-ip.png", event_ids::lotto},
     {"Activity-Recharge-Vintrey-Ultimate-Combat-ip.png", event_ids::ultimateTrials},

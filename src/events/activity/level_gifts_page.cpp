@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double lasting = 30 * 86400; // seconds after the account was made
+constexpr int lasting = 30; // days after that on which the account was made
 constexpr double rowGap = 6;
 
 int gifts()
@@ -26,8 +26,10 @@ int gifts()
 LevelGiftsPage::LevelGiftsPage(ActivitieMainLayer& shownIn)
     : ActivityPage(shownIn, "Activitie_Level_Up.json")
 {
-    const double end = kept::userInfo()["create_time"].number() + lasting;
-    const clocks::Date lastDay = clocks::date(std::int64_t(end), clocks::Zone::device);
+    constexpr clocks::Zone zone = clocks::Zone::device;
+    clocks::Date lastDay = clocks::date(std::int64_t(kept::userInfo()["create_time"].number()), zone);
+    lastDay.day += lasting;
+    lastDay = clocks::date(clocks::seconds(lastDay, zone), zone); // it lies in another month
     get<Widget>("Image/Label_5")
         .setText(text::format("本活动截止%d月%d日23:59结束。", {lastDay.month, lastDay.day}));
     showList();

@@ -39,11 +39,11 @@ constexpr Material materials[]{
 
 std::string daysBetween(const Value& from, const Value& to)
 {
-    const auto dateOf
-        = [](const Value& time) { return clocks::date(std::int64_t(time.number()), clocks::Zone::device); };
-    const clocks::Date first = dateOf(from), last = dateOf(to);
+    constexpr clocks::Zone zone = clocks::Zone::device;
+    const auto start = std::int64_t(from.number()), end = std::int64_t(to.number());
+    const clocks::Date first = clocks::date(start, zone), last = clocks::date(end, zone);
     return text::format("%02d月%02d日-%02d月%02d日(%d天)",
-        {first.month, first.day, last.month, last.day, std::ceil((to.number() - from.number()) / 86400)});
+        {first.month, first.day, last.month, last.day, std::ceil(clocks::days(start, end, zone))});
 }
 
 }

@@ -197,13 +197,12 @@ DailyRechargePage::DailyRechargePage(NewYearLayer& shownIn)
 {
     if (days.empty())
         return;
-    constexpr double day = 86400;
     const double start = days.at(1)["start"].number(), close = days.at(days.size())["close"].number();
     const clocks::Date from = dateOf(start), to = dateOf(close);
     get<Widget>("Image/Label")
         .setText(text::format("活动时间:%d月%d日 %d:%d - %d月%d日 %d:%d（%d天）",
             {from.month, from.day, from.hour, from.minute, to.month, to.day, to.hour, to.minute,
-                std::ceil((close - start) / day)}));
+                std::ceil(clocks::days(std::int64_t(start), std::int64_t(close), clocks::Zone::device))}));
     for (const Value& record : days)
         addDay(record);
     get<ScrollView>("ScrollView_Recharge").lineUp(rowGap);

@@ -10,7 +10,6 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/unlock_ids.h"
 #include "foundation/kept.h"
-#include "foundation/native.h"
 #include "foundation/scene_manager.h"
 #include "foundation/shader.h"
 #include "foundation/unlocking.h"
@@ -110,15 +109,6 @@ constexpr Building buildings[]{
     {"clubButton", "Panel_Club", unlock_ids::guilds, openGuild},
 };
 
-// Some are only scenery, which depends on whom the build is for.
-bool isScenery(const Building& building)
-{
-    if (!cTools::isPubAdminVersion())
-        return building.unlock == unlock_ids::tacticsTraining;
-    return building.unlock == unlock_ids::leagueShop || building.unlock == unlock_ids::vipTrials
-        || building.unlock == unlock_ids::contest;
-}
-
 // Neither its name nor a sign makes anybody tap it.
 void becomeScenery(const Building& building, const Widget& place)
 {
@@ -182,7 +172,7 @@ void openBuildings(const Node& layout, TownMap& map, TownControls& controls)
     for (const Building& building : buildings) {
         auto& place = layout.get<Widget>(building.place);
         controls.add(building.name, place);
-        if (isScenery(building)) {
+        if (!Global_Config::isOffered(building.unlock)) {
             becomeScenery(building, place);
             continue;
         }
@@ -201,7 +191,7 @@ void openBuildings(const Node& layout, TownMap& map, TownControls& controls)
 void showLocks(const Node& layout)
 {
     for (const Building& building : buildings)
-        if (!isScenery(building))
+        if (Global_Config::isOffered(building.unlock))
             showLock(layout.get<Widget>(building.place), building.unlock);
 }
 

@@ -4,7 +4,6 @@
 
 #include "engine/image.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/native.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
 #include "foundation/unlocking.h"
@@ -56,7 +55,7 @@ ArenaScene::ArenaScene()
     layer.get<Widget>("Button-Battle-Record").onTap([] { openRecords(); });
     auto& shopButton = layer.get<Widget>("Button-Battle-Shop");
     shopButton.onTap([this] { openHonourShop(); });
-    shopButton.setVisible(!cTools::isPubAdminVersion());
+    shopButton.setVisible(Global_Config::isOffered(unlock_ids::honourShop));
     GuideManager::offer("scenePVP.battleButton", challengeButton);
     GuideManager::offer("scenePVP.honorButton", shopButton);
 

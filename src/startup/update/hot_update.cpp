@@ -11,13 +11,12 @@
 #include "core/files.h"
 #include "core/http.h"
 #include "core/log.h"
-#include "core/signatures.h"
 #include "foundation/alert_layer.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
 #include "startup/logo_scene.h"
-#include "startup/services.h"
 #include "startup/update/package_folder.h"
+#include "startup/update/package_server.h"
 #include "startup/update/update_screen.h"
 #include "startup/update/version_gate.h"
 
@@ -44,11 +43,6 @@ State& state()
 {
     static State& state = *new State;
     return state;
-}
-
-std::string folderOnServer()
-{
-    return "/download/upload/" + services::pathChannel();
 }
 
 void startLoading()
@@ -80,24 +74,13 @@ void stopWithout(int request)
         alertDelay);
 }
 
-// Where the settings name the publisher's key, only what he has signed counts, whoever hands it out.
-bool isTrusted(const std::string& manifest, const std::string& address)
-{
-    const std::string name = services::settings()["manifestKey"].text();
-    if (name.empty())
-        return true;
-    const std::optional<std::string> key = codecs::fromBase64(name);
-    if (key && signatures::matches(manifest, http::get(address + ".sig").body, *key))
-        return true;
-    logging::write("the manifest isn't signed by the publisher");
-    return false;
-}
-
 std::optional<std::string> fetchManifest(const std::string& address)
 {
     const http::Reply stream = http::get(address + ".bin");
-    return stream.succeeded() && isTrusted(stream.body, address) ? codecs::inflate(stream.body)
-                                                                 : std::nullopt;
+    const bool counts = stream.succeeded()
+        && (!packageServer::wantsSignature()
+            || packageServer::isSigned(stream.body, http::get(address + ".sig").body));
+    return counts ? codecs::inflate(stream.body) : std::nullopt;
 }
 
 // --- fetching
@@ -115,10 +98,7 @@ Downloader& addDownloader()
 void order(Downloader& downloader, int package)
 {
     const std::string& path = state().fetched.files[std::size_t(package) - 1].path;
-    std::string url = services::packageServer(state().usesBackup) + folderOnServer() + "/asset";
-    for (const std::string& part : mylib::split(path, "/"))
-        url += "/" + codecs::urlEncode(part);
-    downloader.add({url + ".zip", path + ".zip", true, package});
+    downloader.add({packageServer::package(path, state().usesBackup), path + ".zip", true, package});
 }
 
 void startDownloaders()
@@ -217,8 +197,7 @@ std::shared_ptr<Scene> create()
     if (!versionGate::isPassed(versionGate::Stage::update))
         return empty;
 
-    const std::string address
-        = services::updateServer() + folderOnServer() + "/" + packageFolder::manifestName();
+    const std::string address = packageServer::manifest();
     const http::Reply digest = http::get(address + ".md5");
     if (!digest.succeeded()) {
         stopWithout(0);

@@ -1,9 +1,13 @@
 // The edition that publishers review: its settings, and the hall that only its town has.
 #include "core/json.h"
 #include "foundation/native.h"
+#include "foundation/roster.h"
+#include "foundation/unlocking.h"
 #include "hub/town/support.h"
 #include "startup/server_list.h"
 #include "startup/services.h"
+#include "tutorial/level_news.h"
+#include "tutorial/new_guide_manager.h"
 
 namespace {
 
@@ -44,4 +48,26 @@ TEST_F(ReviewTest, TacticsAreTrainedInItsTown)
     EXPECT_EQ(text("Text_Total_Title"), "战术训练规则说明");
     for (const Value& rule : global_data::league_rule)
         EXPECT_THAT(rule["rules"].text(), testing::Not(testing::HasSubstr("争霸赛")));
+}
+
+TEST_F(ReviewTest, LevelsPromiseNothingThatItsTownLacks)
+{
+    std::string promises;
+    for (const Value& prompt : global_data::levelup_prompt)
+        promises += prompt["detail"].text() + "\n";
+    EXPECT_THAT(promises, testing::HasSubstr("战术训练"));
+    for (const auto& [id, part] : global_data::unlock.fields())
+        EXPECT_FALSE(!Global_Config::isOffered(Value(id).integer())
+            && promises.find(part["content"].text()) != std::string::npos)
+            << part["content"].text();
+
+    std::set<int> announced;
+    for (int level = 2; level <= Global_Config::player_max_level(); ++level) {
+        LevelNews::tell(level - 1, level);
+        for (const NewGuideManager::Guide& guide : NewGuideManager::newGuideId())
+            announced.insert(guide.id);
+        NewGuideManager::newGuideId().clear();
+    }
+    EXPECT_THAT(announced,
+        testing::ElementsAre(10005, 10006, 10007, 10008, 10009, 11002, 11003, 11005, 11006, 11008, 11009));
 }
