@@ -9,7 +9,6 @@
 #include "core/json.h"
 #include "core/messages.h"
 #include "foundation/data/battle_power.h"
-#include "match/simulation/active_skills.h"
 #include "match/simulation/report_text.h"
 #include "match/simulation/simulation.h"
 #include "server/roles.h"
@@ -21,10 +20,9 @@ namespace {
 
 constexpr std::size_t starters = 5;
 constexpr std::size_t longestReport = 1u << 20; // bytes; usual ones have some twenty thousand
-constexpr int never = simulation::quarterCount * simulation::usualQuarterTurns + 1; // as a turn
-constexpr int clearWin = 10, highWin = 20; // points ahead that bring the second star and the third
-constexpr std::size_t mostRemembered = 10; // past matches
-constexpr double winsPerLevel = 10;        // of players who are as good as their opponents
+constexpr int clearWin = 10, highWin = 20;      // points ahead that bring the second star and the third
+constexpr std::size_t mostRemembered = 10;      // past matches
+constexpr double winsPerLevel = 10;             // of players who are as good as their opponents
 
 constexpr int levelsPerStar = 12, mostStars = 5; // of rivals from the file
 
@@ -78,40 +76,19 @@ Score scoreOf(const simulation::Simulation& match)
     return {match.report().scores[0], match.report().scores[1]};
 }
 
-// Plays the match again. From a turn on, the user calls on his strategist whenever he can.
-Score replay(const Value& match, const Value& report, int callsFrom)
-{
-    simulation::Simulation played(
-        matchTables(), match["input"].text(), match["seed"].number(), simulation::readReplay(report));
-    const Value skill = played.report().junshiSkills[0];
-    for (int turn = 1; played.step(true) && !played.isOver(); ++turn)
-        if (turn >= callsFrom && played.state().strategist(1).cooldown == 0)
-            simulation::useJunshiSkill(played.state(), 0, skill.at(1).integer(), skill.at(2).number());
-    require(played.error().empty(), Refusal::matchIsVoid); // the report lacks something
-    return scoreOf(played);
-}
-
-// Nothing in the report is believed but who cast skills and who was substituted when. It doesn't say when the
-// strategist was called on, which may have changed the score and in a close match the winner: so a way to the
-// score that was told counts, and if there is none, the first one to its winner.
+// Plays the match again. Nothing in the report is believed but who cast skills, who was substituted and when
+// the strategist was called on.
 Score judge(const Value& match, const Value& sent)
 {
     const auto text = codecs::inflate(sent["report"].text(), longestReport);
     const Value report = text ? json::parse(*text).value.value_or(Value()) : Value();
-    const Score told{sent["attack_score"].integer(), sent["defend_score"].integer()};
-    std::optional<Score> sameWinner;
-    const auto isTold = [&](const Score& score) {
-        if (!sameWinner && score.won() == told.won())
-            sameWinner = score;
-        return score == told;
-    };
-    if (isTold(replay(match, report, never)))
-        return told;
-    for (int turn = match["strategist"].truth() ? 1 : never; turn < never; ++turn)
-        if (isTold(replay(match, report, turn)))
-            return told;
-    require(sameWinner.has_value(), Refusal::matchIsVoid);
-    return *sameWinner;
+    simulation::Simulation played(
+        matchTables(), match["input"].text(), match["seed"].number(), simulation::readReplay(report));
+    while (played.step(false)) { }
+    require(played.error().empty(), Refusal::matchIsVoid); // the report lacks something
+    const Score told{sent["attack_score"].integer(), sent["defend_score"].integer()}, score = scoreOf(played);
+    require(score.won() == told.won(), Refusal::matchIsVoid);
+    return score;
 }
 
 // A match that is begun again has tired the players already: they play it as they were before.
@@ -301,7 +278,6 @@ Value beginMatch(
     match.set("stage", stage);
     match.set("seed", user.world.chance.random(1, 999'999'999));
     match.set("input", json::write(Value::list({own, other})));
-    match.set("strategist", !own["junshiSkill"].empty());
     match.set("is_spoilt", false);
     return toldMatch(match);
 }

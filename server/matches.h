@@ -43,7 +43,6 @@ Value foundTarget(const Value& targets, const Value& userId);
 struct Score {
     int own = 0, other = 0;
 
-    bool operator==(const Score&) const = default;
     bool won() const { return own > other; }
     int stars() const; // 1 to 3 for a win, by its margin
 };

@@ -41,8 +41,14 @@ std::string submittedReport(const simulation::MatchReport& report, const std::st
             decisions.set("subs", turn["subs"]);
         turns.push(decisions);
     }
-    return json::write({{"str_input_data", input}, {"input_randome_seed", whole["input_randome_seed"]},
-        {"scores", whole["scores"]}, {"turns", turns}});
+    const Value submitted{{"str_input_data", input}, {"input_randome_seed", whole["input_randome_seed"]},
+        {"scores", whole["scores"]}, {"turns", turns}};
+    const Value calls = Value::list();
+    for (const simulation::StrategistCall& call : report.strategistCalls)
+        calls.push({{"turn_cnt", call.turnCnt}, {"casts_before", call.castsBefore}});
+    if (!calls.empty())
+        submitted.set("junshiSkill_triggered", calls);
+    return json::write(submitted);
 }
 
 bool submitMatch(const MatchEntry& entry, const simulation::MatchReport& report, const std::string& input)

@@ -7,8 +7,8 @@
 #include "match/simulation/records.h"
 #include "match_screens/match_entry.h"
 
-// What the server needs to know: the input, the seed, and what the two teams have decided in each turn. In
-// JSON.
+// What the server needs to know: the input, the seed, what the two teams have decided in each turn, and when
+// the user has called on his strategist. In JSON.
 std::string submittedReport(const simulation::MatchReport& report, const std::string& input);
 
 // False when the server hasn't taken it; the user has been told why.

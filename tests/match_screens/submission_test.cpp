@@ -4,7 +4,7 @@
 #include "core/json.h"
 #include "foundation/game_config.h"
 #include "match/simulation/match_report.h"
-#include "match/simulation/report_text.h"
+#include "match_screens/battle_end.h"
 #include "match_screens/opening/prepare_match.h"
 #include "match_screens/support_modes.h"
 #include "protocol/actions/matches.h"
@@ -30,45 +30,54 @@ protected:
         TownTest::TearDown();
     }
 
-    // Casts skills, swaps players and from a turn on calls on his strategist whenever he can. In the turn in
-    // which he leaves, the rest is left to the computer.
-    static constexpr int never = 1000;
-    static const Simulation& play(
-        const std::string& input, int callsFrom, int leaves = chance::integer(1, 240))
+    // Casts skills, swaps players and calls on his strategist, all at random, until he leaves the rest to the
+    // computer.
+    static const Simulation& play(const std::string& input, int leaves = chance::integer(1, 240))
     {
         Simulation& match = match_report::beginMatch(input);
-        const Value strategist = match.report().junshiSkills[0];
         // What he does is over before he leaves: the computer wouldn't make his last swap.
         for (match.step(true); !match.isOver() && match.report().turns.back().turnCnt < leaves;
              match.step(true)) {
-            simulation::TurnRecord& record = match.report().turns.back();
-            const int slot = chance::integer(1, 5);
-            if (const auto* skill = match.state().team(1).at(slot).activeSkill.row)
-                match_report::manuelReleaseActiveSkill(skill->att, 1, slot, record);
-            if (match.state().team(1).players.size() == 10 && chance::integer(1, 10) == 1) {
-                if (!record.subs)
-                    record.subs.emplace();
-                (*record.subs)[0].push_back({slot, slot + 5});
+            for (int casts = chance::integer(0, 2); casts > 0; --casts) {
+                callStrategist(match);
+                cast(match);
             }
-            if (record.turnCnt >= callsFrom && !strategist.empty()
-                && match.state().strategist(1).cooldown == 0)
-                match_report::useJunshiSkill(0, strategist.at(1).integer(), strategist.at(2).number());
+            callStrategist(match);
+            if (match.state().team(1).players.size() == 10 && chance::integer(1, 10) == 1)
+                substitute(match.report().turns.back());
         }
         while (match.step(false)) { }
         EXPECT_EQ(match.error(), "");
         return match;
     }
 
+    static void cast(Simulation& match)
+    {
+        const int slot = chance::integer(1, 5);
+        if (const auto* skill = match.state().team(1).at(slot).activeSkill.row)
+            match_report::manuelReleaseActiveSkill(skill->att, 1, slot, match.report().turns.back());
+    }
+
+    static void callStrategist(Simulation& match)
+    {
+        const Value strategist = match.report().junshiSkills[0];
+        if (!strategist.empty() && match.state().strategist(1).cooldown == 0 && chance::integer(1, 10) == 1)
+            match_report::useJunshiSkill(0, strategist.at(1).integer(), strategist.at(2).number());
+    }
+
+    static void substitute(simulation::TurnRecord& record)
+    {
+        if (!record.subs)
+            record.subs.emplace();
+        const int slot = chance::integer(1, 5);
+        (*record.subs)[0].push_back({slot, slot + 5});
+    }
+
     static Value submission(const Simulation& match, const std::string& input)
     {
-        const Value report = *json::parse(simulation::writeReport(match.report())).value,
-                    turns = Value::list();
-        for (const Value& turn : report["turns"])
-            turns.push({{"subs", turn["subs"]}, {"activeSkill_triggered", turn["activeSkill_triggered"]}});
-        const Value sent{{"str_input_data", input}, {"input_randome_seed", report["input_randome_seed"]},
-            {"scores", report["scores"]}, {"turns", turns}};
-        return {{"attack_score", report["scores"].at(1)}, {"defend_score", report["scores"].at(2)},
-            {"report", codecs::deflate(json::write(sent))}};
+        const auto [own, other] = match.report().scores;
+        return {{"attack_score", own}, {"defend_score", other},
+            {"report", codecs::deflate(submittedReport(match.report(), input))}};
     }
 
     static bool end(const std::string& request, const Value& report)
@@ -90,33 +99,19 @@ TEST_F(SubmissionTest, TheServerAcceptsWhateverIsPlayed)
         ASSERT_TRUE(match.accepted);
         game_config::NO_VERIFY_PVE = chance::integer(0, 1) == 1;
         const auto prepared = match_screens::prepareMatch(match.entry);
-        // The report says nothing of his strategist. The server finds out from when on he was called, but not
-        // that he wasn't any more.
-        const bool withStrategist = n % 4 == 3, stopsCalling = n % 8 == 3;
-        const auto scores = [&] {
-            const Simulation& played = withStrategist
-                ? play(prepared.simulated, chance::integer(1, 40), stopsCalling ? 60 : never)
-                : play(prepared.simulated, never);
-            end(match.end, submission(played, prepared.submitted));
-            return Value::list({played.report().scores[0], played.report().scores[1]});
-        }();
-        const Value settled = server.user("1")->records["match"]["scores"].copy();
-        ASSERT_TRUE(settled) << json::write(scores);
-        if (stopsCalling)
-            EXPECT_EQ(settled.at(1).number() > settled.at(2).number(),
-                scores.at(1).number() > scores.at(2).number());
-        else
-            EXPECT_EQ(settled, scores);
+        const Simulation& played = play(prepared.simulated);
+        end(match.end, submission(played, prepared.submitted));
+        EXPECT_EQ(server.user("1")->records["match"]["scores"],
+            Value::list({played.report().scores[0], played.report().scores[1]}));
     }
 }
 
 TEST_F(SubmissionTest, AMatchCountsOnceAndAsItWasPlayed)
 {
-    (*server.user("1"))["team"]["team_info_vec"].at(1).set("coach_skill_info", {});
     EXPECT_FALSE(end("pve.JRVBattleEndReq", {})) << "none has begun";
     ASSERT_TRUE(Actions::JRVBattleBeginReq(1, 11));
     const auto prepared = match_screens::prepareMatch({{"match", 1}, {"stage", 11}, {"club_id", 27}});
-    const Simulation& played = play(prepared.simulated, never);
+    const Simulation& played = play(prepared.simulated);
     ASSERT_GT(played.report().scores[0], played.report().scores[1]) << "the first stage of all";
     const Value report = submission(played, prepared.submitted);
     const double gold = server.user("1")->count(server::id::gold);

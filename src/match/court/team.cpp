@@ -60,10 +60,19 @@ private:
             if (player->skill)
                 player->skill->mCD = turns;
         }
+        // Who plays in his position now takes it over where he stands. If it fell, the others might get it,
+        // and the next turn would be over.
         void loseBall() override
         {
-            if (player->isBallOwner())
-                match.ball.owner = nullptr;
+            if (!player->isBallOwner())
+                return;
+            match.ball.owner = nullptr;
+            Player& successor = player->team().at(player->position_id);
+            if (!successor.isReal())
+                return;
+            successor.SetPos(player->pos);
+            match.ball.owner = match.ball.lastOwner = &successor;
+            match.ball.velocity = {}; // a shot that he has just blocked
         }
 
         Match& match;

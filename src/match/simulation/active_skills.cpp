@@ -114,6 +114,13 @@ void useJunshiSkill(Match& match, int team, int skillId, double level)
     match.strategists.at(std::size_t(team)) = state;
 }
 
+void replayJunshiSkill(Match& match)
+{
+    const Value skill = match.report.junshiSkills[0];
+    if (!skill.at(1).isNone() && match.strategist(1).cooldown == 0)
+        useJunshiSkill(match, 0, skill.at(1).integer(), skill.at(2).number());
+}
+
 namespace {
 
 // The shot is thrown again; what became of it replaces the turn's outcome.

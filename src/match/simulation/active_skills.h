@@ -37,6 +37,9 @@ double remainingCooldown(const Match& match, const Player& player);
 
 // `team` counts from 0 here, as the court does.
 void useJunshiSkill(Match& match, int team, int skillId, double level);
+// A call by the user that a report tells of. Nothing happens when his lineup has no strategist, or one who
+// isn't ready.
+void replayJunshiSkill(Match& match);
 
 // A cast made by the user after the turn was computed, or its replay. Unless told not to, it throws the
 // turn's shot again.

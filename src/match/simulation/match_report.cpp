@@ -1,5 +1,6 @@
 #include "match/simulation/match_report.h"
 
+#include <algorithm>
 #include <array>
 #include <exception>
 #include <memory>
@@ -181,7 +182,13 @@ bool manuelReleaseActiveSkill(int type, int team, int slot, simulation::TurnReco
 
 void useJunshiSkill(int team, int skillId, double level)
 {
-    simulation::useJunshiSkill(running().state(), team, skillId, level);
+    simulation::Match& match = running().state();
+    simulation::useJunshiSkill(match, team, skillId, level);
+    if (team != 0) // only the user's calls are reported
+        return;
+    const auto& casts = match.report.turns.back().activeSkillTriggered[0];
+    match.report.strategistCalls.push_back(
+        {match.turn.inMatch, int(std::ranges::count(casts, true, &simulation::ActiveCast::manuel))});
 }
 
 void applyActiveSkillEffect(const simulation::CourtCast& cast, const simulation::CourtTargets& teams)

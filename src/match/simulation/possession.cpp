@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <limits>
 
 #include "match/simulation/active_skills.h"
 #include "match/simulation/passive_skills.h"
@@ -101,6 +102,7 @@ private:
     std::optional<int> decideCasts();
     std::optional<int> replayCast(int team, int type);
     void replayManualCasts(int team, int type);
+    void replayStrategistCalls(int castsBefore);
     int chooseShot(bool inside);
     int shootWithSkill(std::optional<int> caster, int value);
     Organisation organiseAttack(const BallHandlers& handlers);
@@ -122,6 +124,7 @@ private:
     const TacticChoice& tactics;
     const Formula& formula;
     TurnRecord& record;
+    std::size_t strategistCalls = 0; // that have been replayed
     int slot = 0;
     Player* shooter = nullptr;
     Player* defender = nullptr;
@@ -165,6 +168,7 @@ void Possession::play()
     if (replayed) {
         replayManualCasts(3 - match.turn.attacking, defenceSkill);
         replayManualCasts(match.turn.attacking, attackSkill);
+        replayStrategistCalls(std::numeric_limits<int>::max());
     }
 }
 
@@ -246,10 +250,21 @@ std::optional<int> Possession::replayCast(int team, int type)
 void Possession::replayManualCasts(int team, int type)
 {
     // The list grows meanwhile, by casts that are not the user's.
+    int replayedCasts = 0;
     for (std::size_t i = 0; i < casts(team).size(); ++i)
-        if (const ActiveCast cast = casts(team)[i]; cast.manuel)
+        if (const ActiveCast cast = casts(team)[i]; cast.manuel) {
+            replayStrategistCalls(replayedCasts++);
             manuelReleaseActiveSkill(
                 match, {.type = type, .team = team, .slot = cast.pos, .replay = true}, record);
+        }
+}
+
+// Those that are left and came after no more than so many of the user's casts.
+void Possession::replayStrategistCalls(int castsBefore)
+{
+    const std::vector<int>& calls = replayed->strategistCalls;
+    for (; strategistCalls < calls.size() && calls[strategistCalls] <= castsBefore; ++strategistCalls)
+        replayJunshiSkill(match);
 }
 
 int Possession::chooseShot(bool inside)

@@ -164,6 +164,13 @@ struct ReportPlayer {
     std::optional<double> skillLevel;
 };
 
+// The user has called on his strategist after this turn was decided. Casts throw its shot again, so it
+// matters which of them came before.
+struct StrategistCall {
+    int turnCnt = 0;
+    int castsBefore = 0; // of the user's in this turn
+};
+
 struct MatchReport {
     std::array<std::vector<ReportPlayer>, 2> reportPlayers;
     // Handed on from the match input as they are.
@@ -175,6 +182,7 @@ struct MatchReport {
     int attackTeamIndex = 0; // who attacks first in quarters 1 and 3
     std::array<int, 2> scores{};
     std::vector<TurnRecord> turns;
+    std::vector<StrategistCall> strategistCalls; // only what is submitted of the report names them
     std::string inputData;
     double seed = 0;
 };

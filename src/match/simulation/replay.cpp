@@ -35,6 +35,14 @@ std::optional<ActiveCasts> readCasts(const Value& lists)
     return casts;
 }
 
+// Calls in turns that the report doesn't have are left out.
+void readStrategistCalls(const Value& calls, std::vector<ReplayTurn>& turns)
+{
+    for (const Value& call : calls)
+        if (const auto turn = std::size_t(slot(call["turn_cnt"])); turn >= 1 && turn <= turns.size())
+            turns[turn - 1].strategistCalls.push_back(call["casts_before"].integer());
+}
+
 Substitutions readSubstitutions(const Value& lists)
 {
     Substitutions pairs;
@@ -63,7 +71,9 @@ Replay readReplay(const Value& report)
     if (first && second)
         replay.scores = {*first, *second};
     for (const Value& turn : report["turns"])
-        replay.turns.push_back({readCasts(turn["activeSkill_triggered"]), readSubstitutions(turn["subs"])});
+        replay.turns.push_back(
+            {readCasts(turn["activeSkill_triggered"]), readSubstitutions(turn["subs"]), {}});
+    readStrategistCalls(report["junshiSkill_triggered"], replay.turns);
     return replay;
 }
 

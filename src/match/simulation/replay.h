@@ -13,6 +13,7 @@ namespace simulation {
 struct ReplayTurn {
     std::optional<ActiveCasts> casts; // a turn without them cannot be replayed
     Substitutions subs;
+    std::vector<int> strategistCalls; // how many of the user's casts came before each
 };
 
 // What a report says about the decisions of its match; everything else follows from seed and input.

@@ -313,6 +313,24 @@ TEST(Match, SeatsThoseWhomTheServerExchanges)
     EXPECT_LT(team.team_subs_players[0]->pos.y, -1000);
 }
 
+// Else it would fall to anybody, and the next turn might never be played.
+TEST(Match, WhoComesOnForTheOneWithTheBallHasIt)
+{
+    for (const FailId won : {FailId::steal, FailId::block, FailId::defensiveRebound}) {
+        simulation::MatchReport report = serverReport();
+        report.turns[0] = turnOf({.pos = 3, .score = 0, .failId = won, .failRelPos = 3}, 1);
+        report.turns[0].subs.emplace();
+        (*report.turns[0].subs)[1].push_back({3, 8});
+        Staged staged(report);
+        staged.runTurns(2);
+        ASSERT_TRUE(staged.match.ball.owner);
+        EXPECT_EQ(staged.match.ball.owner->player_id, 100108);
+        EXPECT_EQ(staged.chronicle.faults().jumps, 0);
+        staged.runTurns(1);
+        EXPECT_EQ(nameOf(staged.chronicle.turns().at(1).seen), nameOf(staged.chronicle.turns().at(1).told));
+    }
+}
+
 TEST(Match, WithoutTurnsThereIsNone)
 {
     simulation::MatchReport report = serverReport();

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/json.h"
+#include "match/simulation/active_skills.h"
 #include "match/simulation/match_report.h"
 #include "match/simulation/report_text.h"
 #include "support_match.h"
@@ -39,6 +40,44 @@ TEST_F(MatchReport, PlaysWithTheStoredSeedAndChecksTheResult)
     EXPECT_FALSE(match_report::checkMatchReport(std::string(10000000, '['), fixtureInput()));
     EXPECT_FALSE(match_report::checkMatchReport(text, "[]"));
     EXPECT_FALSE(match_report::checkMatchReport("", ""));
+}
+
+// It matters which casts came before, since each throws the turn's shot again.
+TEST_F(MatchReport, AReplayCallsTheStrategistWhereTheUserHasCalledHim)
+{
+    constexpr int strategist = 600001, skill = 500001;
+    tables = plainTables();
+    table(tables, "skill.txt").set(skill, json::parse(R"({"ATT":1,"CD":9})").value.value());
+    table(tables, "military.txt")
+        .set(strategist, json::parse(R"({"atk":[0.3],"last":3,"cooldown":9})").value.value());
+    for (const bool hasStrategist : {true, false})
+        for (int seed = 1; seed <= 60; ++seed) {
+            const std::string input = plainInput(10, [&](const Value& teams) {
+                if (hasStrategist)
+                    teams.at(1).set("junshiSkill", Value::list({strategist, 1}));
+                for (const Value& player : teams.at(1)["players"])
+                    player.set("activeSkill", Value::list({skill, 1}));
+            });
+            simulation::Simulation& match = match_report::beginMatch(input, seed);
+            match.step(true);
+            for (int slot = 1; slot <= 3; ++slot) {
+                if (hasStrategist && slot == seed % 3 + 1)
+                    match_report::useJunshiSkill(0, strategist, 1);
+                match_report::manuelReleaseActiveSkill(
+                    simulation::attackSkill, 1, slot, match.report().turns.back());
+            }
+            while (match.step(false)) { }
+
+            const Value report = json::parse(simulation::writeReport(match.report())).value.value();
+            const Value calls = Value::list({{{"turn_cnt", 121}}});
+            for (const simulation::StrategistCall& call : match.report().strategistCalls)
+                calls.push({{"turn_cnt", call.turnCnt}, {"casts_before", call.castsBefore}});
+            calls.push({{"turn_cnt", 4}}); // he isn't ready, or there is none
+            report.set("junshiSkill_triggered", calls);
+            simulation::Simulation replay(bound(tables), input, seed, simulation::readReplay(report));
+            while (replay.step(false)) { }
+            EXPECT_EQ(replay.report().scores, match.report().scores) << seed;
+        }
 }
 
 TEST_F(MatchReport, ScriptsPlayShortQuarters)
