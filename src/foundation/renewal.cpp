@@ -297,9 +297,15 @@ void expectNews()
     state().balances = balances();
 }
 
+void forgetNews()
+{
+    state().isToldAnew = false;
+}
+
 bool isNews(std::string_view key, const Value& known, const Value& told)
 {
-    if (!state().isToldAnew || !known)
+    const bool isReply = key.ends_with("Res"); // screens keep things for each other, too
+    if (!state().isToldAnew || !known || !isReply)
         return true;
     const bool hasChanged = !saysTheSame(known, told);
     if (hasChanged)

@@ -324,8 +324,8 @@ std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument, co
 std::shared_ptr<Node> openLayer(const std::function<std::shared_ptr<Node>()>& make, std::optional<int> z)
 {
     std::shared_ptr<Node> layer = renewal::make(make);
-    if (layer && z)
-        layer->setZ(*z);
+    if (layer && (z || layer->z() == 0))
+        layer->setZ(z.value_or(heights::usual()));
     stage::runningScene()->add(layer);
     return layer;
 }
@@ -388,6 +388,7 @@ Value lastVisit(std::string_view screen)
 void forgetUser()
 {
     state().data = Value::record();
+    renewal::forgetNews();
     cUserData::reset();
 }
 

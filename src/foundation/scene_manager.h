@@ -89,8 +89,8 @@ std::shared_ptr<Scene> shownScene();  // the same, or before the first one whate
 std::shared_ptr<Node> openLayer(std::string_view name, const Value& argument = {}, const Answer& answer = {},
     int z = heights::usual()); // over the running scene; none when it can't be made
 template <class Kind, class... Arguments> std::shared_ptr<Kind> openLayer(const Arguments&... arguments);
-std::shared_ptr<Node> openLayer(
-    const std::function<std::shared_ptr<Node>()>& make, std::optional<int> z = {}); // or the layer's own
+std::shared_ptr<Node> openLayer(const std::function<std::shared_ptr<Node>()>& make,
+    std::optional<int> z = {}); // or the layer's own, if it has one
 // To be added elsewhere, or unasked: when nobody has registered it, the user hears nothing.
 std::shared_ptr<Node> createLayer(
     std::string_view name, const Value& argument = {}, const Answer& answer = {});

@@ -78,14 +78,20 @@ bool hearAnew(double limit)
     return arrived.withReply;
 }
 
+bool isConnectionOpen()
+{
+    return session().tcp && session().tcp->descriptor() >= 0;
+}
+
 // As soon as there is a connection.
 void endDoubt()
 {
     Doubt& doubt = session().doubt;
+    if (!isConnectionOpen())
+        return; // with it the answers were lost, which says nothing about the questions
     if (doubt.isOverdue())
         doubt.giveUp();
-    if (!doubt.isOpen() || doubt.isAsked() || !session().tcp || session().tcp->descriptor() < 0
-        || !session().tcp->send(doubt.questions()))
+    if (!doubt.isOpen() || doubt.isAsked() || !session().tcp->send(doubt.questions()))
         return;
     doubt.ask();
     renewal::expectNews();
@@ -165,7 +171,7 @@ bool isWithoutDoubt()
     Doubt& doubt = session().doubt;
     if (!doubt.isOpen())
         return true;
-    if (!doubt.isAsked() || session().tcp->descriptor() < 0) {
+    if (!doubt.isAsked() || !isConnectionOpen()) {
         if (!safe_send(doubt.questions()))
             return false;
         doubt.ask();
@@ -174,7 +180,7 @@ bool isWithoutDoubt()
     if (hearAnew(untilPast(replyLimit)))
         tips_layer::createFadeTips("数据已更新，请重新操作");
     else {
-        doubt.giveUp();
+        isConnectionOpen() ? doubt.giveUp() : doubt.askAgain();
         tellTimeout();
     }
     return false;

@@ -83,6 +83,34 @@ void showReward(const Widget& row, int place, const Value& id, const Value& coun
     account.setText("x" + count.text());
 }
 
+// How often each offer has been bought today, as the server has told it and as purchases have changed it
+// since: a new day has begun when it is told otherwise.
+Value purchases()
+{
+    const Value info = SceneManager::getKeepData("DiamondShopInfoRes");
+    if (!info.has("data_list"))
+        info.set("data_list", Value::list());
+    return info["data_list"];
+}
+
+Value purchasesOf(const Value& offer)
+{
+    return Global_Config::getTableCell(purchases(), "key", offer["id"]);
+}
+
+int boughtToday(const Value& offer)
+{
+    return purchasesOf(offer)["value"].integer();
+}
+
+void countPurchase(const Value& offer)
+{
+    if (const Value known = purchasesOf(offer))
+        known.set("value", known["value"].integer() + 1);
+    else
+        purchases().push({{"key", offer["id"]}, {"value", 1}});
+}
+
 void markBought(const Widget& row)
 {
     auto& button = row.get<Widget>("Button_Buy");
@@ -111,7 +139,6 @@ VipShop::VipShop(const Value& opensForQuizTickets, SceneManager::Answer tellClos
     , forQuizTickets(opensForQuizTickets.truth())
     , onClose(std::move(tellClosed))
     , vipLevel(std::max(0, kept::vipLevel()))
-    , purchases(Value::record())
     , sview(get<ScrollView>("ScrollView"))
     , tabs({&get<Widget>("BackGround/Panel_Cut_Page/Check_Box_01"),
                &get<Widget>("BackGround/Panel_Cut_Page/Check_Box_02")},
@@ -119,17 +146,9 @@ VipShop::VipShop(const Value& opensForQuizTickets, SceneManager::Answer tellClos
 {
     get<Widget>("Button_Close").onTap([this] { close(); });
     get<Widget>("Button_Receive").onTap([this] { openRecharge(); });
-    takePurchases();
     tabs.choose(propsTab);
     if (scrollToPercent > 0)
         sview.jumpTo({.y = scrollToPercent});
-}
-
-void VipShop::takePurchases()
-{
-    purchases.clear();
-    for (const Value& entry : SceneManager::getKeepData("DiamondShopInfoRes")["data_list"])
-        purchases.set(entry["key"].number(), entry["value"]);
 }
 
 void VipShop::close()
@@ -218,11 +237,6 @@ void VipShop::createDaoju()
         findQuizTickets(offers);
 }
 
-int VipShop::boughtToday(const Value& offer) const
-{
-    return purchases[offer["id"]].integer();
-}
-
 void VipShop::showOffer(const Widget& row, const Value& offer) const
 {
     const int bought = boughtToday(offer);
@@ -242,7 +256,7 @@ void VipShop::buyOffer(const Widget& row, const Value& offer)
     }
     if (!hasDiamonds(nextPrice(offer, vipLevel, bought)) || !Actions::BuyItemReq(offer["id"]))
         return;
-    purchases.set(offer["id"].number(), bought + 1);
+    countPurchase(offer);
     showOffer(row, offer);
     tellRewards(SceneManager::getKeepData("diamond_shop.BuyItemRes"));
     if (forQuizTickets && isQuizTicket(offer))

@@ -19,7 +19,6 @@ public:
 private:
     using Rows = std::vector<std::shared_ptr<Widget>>;
 
-    void takePurchases();
     void close();
     void openRecharge();
     void showPage(int tab);
@@ -31,13 +30,11 @@ private:
     void createDaoju();
     void showOffer(const Widget& row, const Value& offer) const;
     void buyOffer(const Widget& row, const Value& offer);
-    int boughtToday(const Value& offer) const;
     void findQuizTickets(const Value& offers);
 
     const bool forQuizTickets;
     const SceneManager::Answer onClose;
     const int vipLevel;
-    const Value purchases; // of today, by the offer's id
     ScrollView& sview;
     Rows VipList, DaojuList; // made when their page is first shown
     Tabs tabs;

@@ -1,5 +1,6 @@
 // How screens are changed, which requests come first, who hears of news, and what is remembered of replies.
 #include "foundation/mylib.h"
+#include "foundation/renewal.h"
 #include "foundation/scene_manager.h"
 
 #include "foundation/support.h"
@@ -313,6 +314,15 @@ TEST_F(SceneManagerTest, AFullStoreIsToldOfAfterTheLogin)
     EXPECT_THAT(heard, ElementsAre("14 new_bg_event", "9 new_bg_event"));
 }
 
+TEST_F(SceneManagerTest, APopupLiesOverTheWindowThatHasOpenedIt)
+{
+    SceneManager::tranforScene(scene_mode::equip);
+    EXPECT_EQ(SceneManager::openLayer<TestLayer>()->z(), 0);
+    SceneManager::openLayer("TestLayer", {}, {}, heights::window);
+    EXPECT_EQ(SceneManager::openLayer("TestLayer")->z(), heights::window);
+    EXPECT_EQ(SceneManager::openLayer<TestLayer>()->z(), heights::window);
+}
+
 TEST_F(SceneManagerTest, RepliesAreSharedUntilTheUserLeaves)
 {
     const Value reply{{"gold", 5}};
@@ -335,4 +345,21 @@ TEST_F(SceneManagerTest, RepliesAreSharedUntilTheUserLeaves)
     EXPECT_FALSE(SceneManager::lastVisit("shop").has("page"));
     EXPECT_TRUE(SceneManager::getKeepData("UserInfoRes").isNone());
     EXPECT_EQ(cUserData::diamonds(), 0);
+}
+
+// While the server tells all anew, records that say the same may stay. What others are to change stays
+// shared.
+TEST_F(SceneManagerTest, WhoeverKeepsSomethingStillHoldsWhatOthersRead)
+{
+    const auto isShared = [](std::string_view key) {
+        SceneManager::keepData(key, {{"count", 1}});
+        const Value same{{"count", 1}};
+        SceneManager::keepData(key, same);
+        return SceneManager::getKeepData(key).is(same);
+    };
+    renewal::expectNews();
+    EXPECT_FALSE(isShared("UserInfoRes"));
+    EXPECT_TRUE(isShared("stages that a map has revealed"));
+    SceneManager::forgetUser();
+    EXPECT_TRUE(isShared("UserInfoRes")) << "of the next user";
 }

@@ -1,6 +1,7 @@
 // What members of a guild read: their board, the log, and what the levels bring.
 #include "guild/support.h"
 
+#include "core/clock.h"
 #include "engine/scroll_view.h"
 #include "guild/guild.h"
 #include "guild/inputs.h"
@@ -107,6 +108,23 @@ TEST_F(HistoryTest, MessagesOfAllMembersStandOnTheBoard)
     clocks::advance(5);
     pass(3);
     EXPECT_EQ(post("又来了"), "留言发送成功");
+}
+
+TEST_F(HistoryTest, AMessageWhoseAnswerWasLostIsNotWrittenTwice)
+{
+    clocks::advance(60); // since the last one
+    openHome();
+    openFromHome("Button_11");
+    const std::size_t before = rows(board).size();
+    EXPECT_EQ(post("大家好"), "留言发送成功");
+    clocks::advance(5);
+    server.next({.cut = true});
+    post("大家好");
+    EXPECT_EQ(input().text(), "大家好") << "nobody knows yet";
+    confirmOne();
+    pass(1);
+    EXPECT_EQ(rows(board).size(), before + 2);
+    EXPECT_EQ(input().text(), "");
 }
 
 TEST_F(HistoryTest, TheLogTellsWhoDidWhat)

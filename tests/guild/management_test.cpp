@@ -102,6 +102,21 @@ TEST_F(ManagementTest, ApplicantsAreTakenInOrRefused)
     EXPECT_TRUE(server.requests().empty());
 }
 
+TEST_F(ManagementTest, WhoIsTakenInIsNoApplicantThoughTheAnswerWasLost)
+{
+    applyAs("2", "第二个用户", 30);
+    applyAs("3", "第三个用户", 40);
+    openMenu(officer, earlyBirds);
+    openFromMenu("Button_01");
+    server.next({.cut = true});
+    tapOn(rows(applications)[0]->get<Widget>("Button_02"));
+    EXPECT_EQ(rows(applications).size(), 2U) << "nobody knows yet";
+    confirmOne();
+    pass(1);
+    ASSERT_EQ(rows(applications).size(), 1U);
+    EXPECT_EQ(rows(applications)[0]->get<Widget>("Player_Name").text(), "第二个用户");
+}
+
 // Each button of a member's detail, for who looks at whom.
 TEST_F(ManagementTest, WhatCanBeDoneWithAMemberDependsOnBothRoles)
 {

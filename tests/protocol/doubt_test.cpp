@@ -111,6 +111,21 @@ TEST_F(DoubtTest, WhatIsNeverAnsweredIsNotWaitedForForEver)
     EXPECT_TRUE(unlock());
 }
 
+TEST_F(DoubtTest, WhoseAnswersAreLostWithTheConnectionIsNotSilent)
+{
+    loseAnswer({.silent = true});
+    for (int round = 0; round < 2; ++round) {
+        server.next({});
+        server.next({.cut = true}); // the question about the user
+        pass(12);
+        server.requests();
+        EXPECT_TRUE(ask("server_time.ServerTimeReq")) << "over a new connection";
+    }
+    waitForNews();
+    EXPECT_TRUE(isToldAnew());
+    EXPECT_THAT(asked(), Contains("user.UserInfoReq"));
+}
+
 TEST_F(DoubtTest, OneTapWaitsOnce)
 {
     loseAnswer({.silent = true});

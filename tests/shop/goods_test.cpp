@@ -165,6 +165,27 @@ TEST_F(GoodsTest, RefreshesCostMoreFromTimeToTime)
     EXPECT_EQ(owned(2), diamonds - global_data::shopRefresh[3]["Cost"].integer());
 }
 
+// As when the answer to an earlier yes comes late.
+TEST_F(GoodsTest, WhoSaysYesToARefreshPaysWhatHeHasRead)
+{
+    const auto setMade = [this](int count) { server.user("1")->today().set("shop_refreshes_0", count); };
+    const auto asks = [](int number) {
+        return alertText().find(global_data::shopRefresh[number]["Cost"].text() + "钻石")
+            != std::string::npos;
+    };
+    setMade(3);
+    enterWithoutJunk(SHOP_TYPE::jrv);
+    tapOn("Button_Stage_Normal");
+    pass(0.3);
+    EXPECT_TRUE(asks(4)) << alertText();
+    const int diamonds = owned(2);
+    setMade(9);
+    tellAnew([] { Actions::ShopInfoReq(int(SHOP_TYPE::jrv)); });
+    confirm();
+    EXPECT_EQ(owned(2), diamonds);
+    EXPECT_TRUE(asks(10)) << alertText();
+}
+
 TEST_F(GoodsTest, GuildsUnlockTheirGoods)
 {
     server.user("1")->info().set("guild_id", 100200300001); // of level 3

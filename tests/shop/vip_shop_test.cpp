@@ -1,6 +1,7 @@
 // The diamond shop: what offers and packs cost and when they are sold out, and the way from the quiz and
 // back.
 #include "app/support.h"
+#include "core/clock.h"
 #include "engine/scroll_view.h"
 #include "foundation/kept.h"
 #include "foundation/user_data.h"
@@ -128,6 +129,19 @@ TEST_F(VipShopTest, OffersGrowDearerUntilTheyAreSoldOut)
     open();
     EXPECT_EQ(shown(1, "Label_Buy_Times_Value"), "0") << "until the next day";
     EXPECT_EQ(shown(3, "Label_Number"), "80");
+}
+
+TEST_F(VipShopTest, TheNextDayBeginsAtTheFirstPrice)
+{
+    constexpr int halfADay = 12 * 3600; // it is noon
+    sell(Value::list({offer(1, 1, {5}, {10, 20})}));
+    open();
+    buy(1);
+    EXPECT_EQ(shown(1, "Label_Number"), "20");
+    server.world()->clock.advance(halfADay);
+    clocks::advance(halfADay);
+    pass(5);
+    EXPECT_EQ(text("Diamond_Shop/Label_Number"), "10");
 }
 
 TEST_F(VipShopTest, PacksNeedTheirLevelAndAreSoldOnce)

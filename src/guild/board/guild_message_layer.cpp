@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 #include <string>
+#include <utility>
 
 #include "core/clock.h"
 #include "core/text.h"
@@ -63,6 +64,22 @@ void fillRow(Widget& row, const Value& message)
             .setText(text::format("%2d月%2d日%02d:%02d", {date.month, date.day, date.hour, date.minute}));
 }
 
+Value messages()
+{
+    const Value board = SceneManager::getKeepData("association.GetLeaveMessageListRes");
+    if (!board.has("message"))
+        board.set("message", Value::list());
+    return board["message"];
+}
+
+std::ptrdiff_t timesWritten(const std::string& message) // by the user
+{
+    const Value all = messages();
+    return std::count_if(all.begin(), all.end(), [&](const Value& each) {
+        return each["leave_message"].text() == message && each["name"].text() == cUserData::user().user_name;
+    });
+}
+
 bool isClean(EditBox& input)
 {
     const std::string tooLong = "信息内容过长，长度应该低于" + std::to_string(longest) + "个字符";
@@ -86,9 +103,25 @@ GuildMessageLayer::GuildMessageLayer(const Value& ownGuildId)
 {
     get<Widget>("Button_Close").onTap([this] { removeSelf(); });
     get<Widget>("Button_02").onTap([this] { post(); });
-    const Value messages = SceneManager::getKeepData("association.GetLeaveMessageListRes")["message"];
-    guild::showRows(list, rowLayout, guild::oldestFirst(messages, "leave_message_time"), fillRow);
+    showMessages();
     upMessageList();
+}
+
+void GuildMessageLayer::showMessages()
+{
+    guild::showRows(list, rowLayout, guild::oldestFirst(messages(), "leave_message_time"), fillRow);
+    guild::stackRows(list, rowGap);
+}
+
+// What has arrived, though the answer was lost, needn't be sent again.
+bool GuildMessageLayer::showAnew()
+{
+    const double place = list.percentY();
+    showMessages();
+    list.jumpTo({.y = place});
+    if (!sent.empty() && sent == input.text() && timesWritten(sent) > sentBefore)
+        input.setText("");
+    return true;
 }
 
 void GuildMessageLayer::upMessageList()
@@ -106,13 +139,17 @@ void GuildMessageLayer::post()
         return;
     if (clocks::monotonic() - lastPost < betweenPosts)
         return tips_layer::createFadeTips("留言频率过快");
-    if (!isClean(input) || !Actions::LeaveMessageReq(guildId, input.text()))
+    if (!isClean(input))
+        return;
+    sent = input.text();
+    sentBefore = timesWritten(sent);
+    if (!Actions::LeaveMessageReq(guildId, sent))
         return;
     tips_layer::createFadeTips("留言发送成功", mylib::greenColor);
+    messages().push({{"name", cUserData::user().user_name}, {"leave_message", std::exchange(sent, {})},
+        {"leave_message_time", clocks::now()}, {"player_lv", level}});
     const auto row = layouts::get(rowLayout);
-    fillRow(*row,
-        {{"name", cUserData::user().user_name}, {"leave_message", input.text()},
-            {"leave_message_time", clocks::now()}, {"player_lv", level}});
+    fillRow(*row, messages().at(messages().size()));
     list.add(row);
     upMessageList();
     input.setText("");

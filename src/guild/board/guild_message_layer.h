@@ -1,6 +1,9 @@
 // What the guild's members write to each other. Whoever opens the board has asked for the messages before.
 #pragma once
 
+#include <cstddef>
+#include <string>
+
 #include "engine/edit_box.h"
 #include "engine/scroll_view.h"
 #include "foundation/basic_layer.h"
@@ -9,9 +12,10 @@ class GuildMessageLayer : public BasicLayer {
 public:
     explicit GuildMessageLayer(const Value& guildId);
 
-    bool showAnew() override { return true; } // it shows nothing that is the user's
+    bool showAnew() override; // with what he is writing
 
 private:
+    void showMessages();
     void upMessageList();
     void post();
 
@@ -19,4 +23,6 @@ private:
     const int level; // the user's
     ScrollView& list;
     EditBox& input;
+    std::string sent;              // the last message, as long as nobody knows whether it has arrived
+    std::ptrdiff_t sentBefore = 0; // how often he had written the same
 };

@@ -7,7 +7,7 @@ namespace Actions {
 
 inline const UserQuestion GuildInfoReq{"association.FindAssociationReq", {"association_id"}};
 inline const UserQuestion GuildPlayerInfoReq{"association.GetAssociationReq", {"association_id"}};
-inline const Repeatable GuildApplyInfoReq{"association.GetApplyListMessageReq", {"association_id"}};
+inline const UserQuestion GuildApplyInfoReq{"association.GetApplyListMessageReq", {"association_id"}};
 inline constexpr Request GuildAgreeJoinReq{
     "association.AgreeJoinAssociationReq", {"association_id", "user_id"}};
 inline constexpr Request GuildRefuseJoinReq{
@@ -24,7 +24,7 @@ inline const UserQuestion GetSponsorTimesReq{"association.GetSponsorTimesReq", {
 inline constexpr Request SponsorAssociationReq{
     "association.SponsorAssociationReq", {"association_id", "sponsor_id"}};
 inline constexpr Request GetSponsorBoxReq{"association.GetSponsorBoxReq", {"association_id", "box_id"}};
-inline const Repeatable GetLeaveMessageListReq{"association.GetLeaveMessageListReq", {"association_id"}};
+inline const UserQuestion GetLeaveMessageListReq{"association.GetLeaveMessageListReq", {"association_id"}};
 inline constexpr Request LeaveMessageReq{"association.LeaveMessageReq", {"association_id", "content"}};
 inline constexpr Request GuildApplyReq{"association.ApplyToAssociationReq", {"association_id"}};
 bool GuildDeletePlayerReq(const Value& user);

@@ -73,9 +73,21 @@ Value shopInfo()
     return SceneManager::getKeepData("ShopInfoRes");
 }
 
+int refreshesMade()
+{
+    return shopInfo()["refresh_cnt"].integer();
+}
+
 int freeRefreshes()
 {
     return shopInfo()["free_cnt_left"].integer();
+}
+
+double refreshPrice()
+{
+    return freeRefreshes() > 0
+        ? 0
+        : global_data::diamondBuyingCost(refreshesMade() + 1, global_data::shopRefresh);
 }
 
 int guildLevel()
@@ -128,7 +140,6 @@ ShopScene::ShopScene(const Value& type)
     , list(layer.get<ScrollView>("ScrollView"))
     , label_honor(layer.get<Widget>("Shop_Frame/Honour_Number"))
     , pattern(layouts::get("Honour_Shop_Goods.json"))
-    , refreshes(shopInfo()["refresh_cnt"].integer())
 {
     cUIProperty::createUserPropertyOn(layer);
     layer.maybe<Widget>("Background_Shadow").setVisible(false); // some packages have it
@@ -202,7 +213,6 @@ void ShopScene::updateUI(std::string_view event, const Value&)
 // The scene itself would offer once more to sell what the user has no use for.
 bool ShopScene::showAnew()
 {
-    refreshes = shopInfo()["refresh_cnt"].integer();
     showFreeRefreshes();
     const double place = list.percentY();
     recreateItemList(shopInfo()["item_list"]);
@@ -289,19 +299,14 @@ void ShopScene::buy(const Value& goods)
 
 // --- new goods
 
-double ShopScene::refreshPrice() const
-{
-    return freeRefreshes() > 0 ? 0 : global_data::diamondBuyingCost(refreshes + 1, global_data::shopRefresh);
-}
-
 void ShopScene::offerRefresh()
 {
-    const auto question = [this] {
+    const auto question = [] {
         const int free = freeRefreshes();
         return text::format(free > 0
                 ? "更换新一批需要消耗\n[fdc300]%d[-]钻石 是否需要?\n(今天剩余免费刷新次数[FF0000]%d[-]次)"
                 : "更换新一批需要消耗\n[fdc300]%d[-]钻石 是否需要?\n(今天已刷新[FF0000]%d[-]次)",
-            {refreshPrice(), free > 0 ? free : refreshes});
+            {refreshPrice(), free > 0 ? free : refreshesMade()});
     };
     price_question::ask(question, [this] { refresh(); });
 }
@@ -311,7 +316,7 @@ void ShopScene::refresh()
     if (!game_common::checkGemSufficence(refreshPrice()) || !Actions::RefreshListReq(int(kind)))
         return;
     const Value reply = SceneManager::getKeepData("RefreshListRes");
-    refreshes = reply["refresh_cnt"].integer();
+    shopInfo().set("refresh_cnt", reply["refresh_cnt"]);
     renewed = reply["item_list"];
     recreateItemList(renewed);
     if (const int free = freeRefreshes(); free > 0)

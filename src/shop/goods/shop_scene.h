@@ -31,7 +31,6 @@ private:
     std::shared_ptr<Node> detailOf(const Value& goods);
     void buy(const Value& goods);
     void offerRefresh();
-    double refreshPrice() const;
     void refresh();
     void close();
 
@@ -41,6 +40,5 @@ private:
     Widget& label_honor;                   // how much he has of what one pays with here
     const std::shared_ptr<Widget> pattern; // of all cells
     std::vector<std::unique_ptr<GoodsCell>> cells;
-    Value renewed;     // the goods that he has asked for, until the server tells of all anew
-    int refreshes = 0; // that the user has asked for today
+    Value renewed; // the goods that he has asked for, until the server tells of all anew
 };
