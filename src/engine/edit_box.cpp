@@ -1,6 +1,7 @@
 #include "engine/edit_box.h"
 
 #include <algorithm>
+#include <vector>
 
 #include <SDL_keycode.h>
 
@@ -14,6 +15,33 @@ constexpr double margin = 10;      // between the border and the text
 constexpr double caretWidth = 2;   // points
 constexpr double caretBlink = 0.5; // seconds
 constexpr std::string_view mask = "•";
+
+void listBoxes(Node& tree, std::vector<EditBox*>& found)
+{
+    if (auto* const box = dynamic_cast<EditBox*>(&tree))
+        found.push_back(box);
+    for (const auto& child : tree.children())
+        listBoxes(*child, found);
+}
+
+// In their order on the screen, those that a finger could press.
+std::vector<EditBox*> boxesInReach(Node& anywhere)
+{
+    Node* screen = &anywhere;
+    while (screen->parent())
+        screen = screen->parent();
+    std::vector<EditBox*> boxes;
+    listBoxes(*screen, boxes);
+    std::erase_if(boxes, [](const EditBox* box) {
+        return touches::topmost(box->screenPoint({box->size().width / 2, box->size().height / 2})) != box;
+    });
+    return boxes;
+}
+
+bool isControl(char byte)
+{
+    return (byte >= 0 && byte < ' ') || byte == 127;
+}
 
 }
 
@@ -123,7 +151,8 @@ void EditBox::touched(TouchEvent event, const Touch& touch)
 
 void EditBox::typed(std::string_view text)
 {
-    const std::string line = text::replace(text::replace(text, "\r", ""), "\n", "");
+    std::string line(text); // what is pasted may have line ends and tabs, which wouldn't be seen
+    std::erase_if(line, isControl);
     const std::size_t length = text::length(content);
     const std::size_t room
         = longest > 0 ? std::size_t(std::max(0, longest - int(length))) : std::string::npos;
@@ -138,7 +167,7 @@ void EditBox::typed(std::string_view text)
 
 void EditBox::composing(std::string_view text)
 {
-    unfinished = text;
+    unfinished = masked(text);
     show();
 }
 
@@ -153,7 +182,25 @@ void EditBox::erase(std::size_t first, std::size_t last)
     edited();
 }
 
-void EditBox::keyPressed(int key)
+// The handlers of the box that is left may cover the next one, or take it away.
+void EditBox::goToNext(bool back)
+{
+    std::vector<EditBox*> boxes = boxesInReach(*this);
+    if (back)
+        std::ranges::reverse(boxes);
+    const auto own = std::ranges::find(boxes, this);
+    if (own == boxes.end() || boxes.size() < 2)
+        return;
+    EditBox* const next = own + 1 == boxes.end() ? boxes.front() : *(own + 1);
+    endInput();
+    const std::vector<EditBox*> left = boxesInReach(*this);
+    if (std::ranges::find(left, next) == left.end())
+        return;
+    next->beginInput();
+    next->moveCaret(std::string::npos);
+}
+
+void EditBox::keyPressed(int key, bool shift)
 {
     switch (key) {
     case SDLK_BACKSPACE:
@@ -168,6 +215,8 @@ void EditBox::keyPressed(int key)
         return moveCaret(0);
     case SDLK_END:
         return moveCaret(std::string::npos);
+    case SDLK_TAB:
+        return goToNext(shift);
     case SDLK_RETURN:
     case SDLK_KP_ENTER:
         return endInput();

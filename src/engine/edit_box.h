@@ -50,12 +50,14 @@ protected:
 private:
     void typed(std::string_view text) override;
     void composing(std::string_view text) override;
-    void keyPressed(int key) override;
+    void keyPressed(int key, bool shift) override;
     void focusLost() override;
     Rect textArea() const override;
+    bool secret() const override { return password; }
 
     void erase(std::size_t first, std::size_t last); // characters
     void moveCaret(std::size_t to);
+    void goToNext(bool back);
     void edited();
     void show(); // lays out what is to be seen
     void drawCaret(Painter& painter) const;

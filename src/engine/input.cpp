@@ -1,25 +1,31 @@
 // What comes from the window: the finger, keys and typed text, delivered at the start of each frame.
 #include <SDL.h>
 
+#include <memory>
 #include <optional>
 #include <set>
 #include <utility>
 
 #include "core/log.h"
+#include "core/text.h"
 #include "engine/stage.h"
 #include "engine/stage_parts.h"
 
 namespace {
 
 struct Event {
-    enum class Kind { touchBegan, touchMoved, touchEnded, keyDown, keyUp, typed, composing } kind;
+    enum class Kind { touchBegan, touchMoved, touchEnded, wheel, keyDown, keyUp, typed, composing } kind;
     Vec2 point;
     int key = 0;
     std::string text = {};
+    int modifiers = 0;    // of a key
     bool repeats = false; // a key that has been held down
+    Vec2 notches = {};    // of the wheel, to the right and away from the user
     bool duringWait = false;
 };
 using Kind = Event::Kind;
+
+constexpr double notch = 80; // points by which the wheel moves a list
 
 struct State {
     std::vector<Event> injected, queue;
@@ -50,11 +56,17 @@ std::optional<Event> translated(const SDL_Event& event)
             event.button.y);
     case SDL_MOUSEMOTION:
         return touch(Kind::touchMoved, event.motion.x, event.motion.y);
+    case SDL_MOUSEWHEEL: {
+        Event wheel = touch(Kind::wheel, event.wheel.mouseX, event.wheel.mouseY);
+        wheel.notches = {event.wheel.preciseX, event.wheel.preciseY};
+        return wheel;
+    }
     case SDL_KEYDOWN:
     case SDL_KEYUP:
         return Event{event.type == SDL_KEYDOWN ? Kind::keyDown : Kind::keyUp, {}, event.key.keysym.sym, {},
-            event.key.repeat != 0};
+            event.key.keysym.mod, event.key.repeat != 0};
     case SDL_TEXTINPUT:
+    case SDL_USEREVENT: // one that has come without an input method
         return Event{Kind::typed, {}, 0, event.text.text};
     case SDL_TEXTEDITING:
         return Event{Kind::composing, {}, 0, event.edit.text};
@@ -109,7 +121,7 @@ void loseFocus()
     if (state().target != target) // a handler has moved the focus
         return;
     state().target = nullptr;
-    SDL_StopTextInput();
+    input::stopTyping();
     errors::guard("typing", [&] { target->focusLost(); });
 }
 
@@ -120,22 +132,46 @@ bool mayBegin(const Event& event)
     return !event.duringWait && !scenes::changing();
 }
 
+bool isInPicture(Vec2 point)
+{
+    return Rect{stage::visibleOrigin(), stage::visibleSize()}.contains(point);
+}
+
 void beginTouch(const Event& event)
 {
     touches::cancelAll(); // the last one should have ended by now
-    state().touching
-        = mayBegin(event) && Rect{stage::visibleOrigin(), stage::visibleSize()}.contains(event.point);
+    state().touching = mayBegin(event) && isInPicture(event.point);
     if (!state().touching)
         return;
     if (state().target && !state().target->textArea().contains(event.point))
         loseFocus();
-    touches::begin(event.point, scenes::touchRoots());
+    touches::begin(event.point);
+}
+
+void turnWheel(const Event& event)
+{
+    if (!state().touching && mayBegin(event) && isInPicture(event.point))
+        touches::turnWheel(event.point, event.notches * -notch);
 }
 
 void tellKeyHook(int key, bool down)
 {
     if (const auto hook = state().keyHook) // it may replace itself
         errors::guard("key", [&] { hook(key, down); });
+}
+
+bool asksToPaste(const Event& event)
+{
+    return (event.key == SDLK_v && (event.modifiers & KMOD_CTRL) != 0)
+        || (event.key == SDLK_INSERT && (event.modifiers & KMOD_SHIFT) != 0);
+}
+
+// Other programs may have left there what is no text.
+std::string clipboard()
+{
+    const std::unique_ptr<char, decltype(&SDL_free)> held(SDL_GetClipboardText(), SDL_free);
+    const std::string_view copied = held ? held.get() : "";
+    return std::string(copied.substr(0, text::soundBytes(copied)));
 }
 
 void pressKey(const Event& event)
@@ -148,8 +184,14 @@ void pressKey(const Event& event)
     if (event.repeats && state().droppedKeys.contains(event.key))
         return;
     tellKeyHook(event.key, true);
-    if (state().target && state().composed.empty())
-        errors::guard("typing", [&] { state().target->keyPressed(event.key); });
+    if (!state().target || !state().composed.empty())
+        return;
+    errors::guard("typing", [&] {
+        if (asksToPaste(event))
+            state().target->typed(clipboard());
+        else
+            state().target->keyPressed(event.key, (event.modifiers & KMOD_SHIFT) != 0);
+    });
 }
 
 void releaseKey(const Event& event)
@@ -182,6 +224,9 @@ void deliverOne(const Event& event)
         if (std::exchange(state().touching, false))
             touches::end(event.point);
         break;
+    case Kind::wheel:
+        turnWheel(event);
+        break;
     case Kind::keyDown:
         pressKey(event);
         break;
@@ -206,7 +251,7 @@ TextTarget::~TextTarget()
         return;
     state().target = nullptr;
     state().composed.clear();
-    SDL_StopTextInput();
+    input::stopTyping();
 }
 
 namespace stage {
@@ -219,7 +264,7 @@ void focusText(TextTarget& target)
     state().target = &target;
     state().composed.clear();
     showTextArea();
-    SDL_StartTextInput();
+    input::startTyping(target.secret());
 }
 
 void endText(TextTarget& target)
@@ -266,15 +311,20 @@ void tap(Vec2 point)
     frame();
 }
 
+void turnWheel(Vec2 point, double notches)
+{
+    state().injected.push_back({.kind = Kind::wheel, .point = point, .notches = {0, notches}});
+}
+
 void typeText(std::string_view text)
 {
     state().injected.push_back({Kind::typed, {}, 0, std::string(text)});
 }
 
-void pressKey(int key)
+void pressKey(int key, int modifiers)
 {
-    state().injected.push_back({Kind::keyDown, {}, key});
-    state().injected.push_back({Kind::keyUp, {}, key});
+    state().injected.push_back({Kind::keyDown, {}, key, {}, modifiers});
+    state().injected.push_back({Kind::keyUp, {}, key, {}, modifiers});
 }
 
 }

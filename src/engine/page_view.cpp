@@ -69,6 +69,16 @@ void PageView::released(Vec2 fingerSpeed)
     turnTo(std::clamp(int(page), current - 1, current + 1));
 }
 
+// However far the wheel was turned, the next page has to come first.
+bool PageView::rolled(Vec2 way)
+{
+    if (way.x == 0 || pageCount() < 2)
+        return false;
+    if (!runs())
+        turnTo(current + (way.x < 0 ? 1 : -1));
+    return true;
+}
+
 void PageView::cameToRest()
 {
     if (std::exchange(reported, current) == current)

@@ -26,6 +26,7 @@ public:
 protected:
     void released(Vec2 speed) override;
     void cameToRest() override;
+    bool rolled(Vec2 way) override;
 
 private:
     void arrange();

@@ -20,6 +20,7 @@ constexpr double restSpeed = 15;       // points a second; slower counts as stan
 constexpr double restWay = 0.4;        // points from the end
 constexpr std::size_t trailLength = 3; // frames over which the finger's speed is measured
 constexpr double sliderScroll = 0.1;   // seconds in which the view follows its slider
+constexpr double wheelScroll = 0.1;    // seconds for each turn of the wheel
 
 // One direction of a free scroll: 0 and `end` are the ends.
 struct Motion {
@@ -350,6 +351,7 @@ void ScrollView::listenToDrags()
         .moved = [this](const Touch& touch) { touchMoved(touch); },
         .ended = [this](const Touch&) { touchLifted(); },
         .cancelled = [this](const Touch&) { touchLifted(); },
+        .wheel = [this](Vec2 way) { return rolled(way); },
         .beforeSubtree = true,
     });
 }
@@ -438,6 +440,19 @@ void ScrollView::released(Vec2 fingerSpeed)
 {
     if (manner.inertia)
         speed = fingerSpeed;
+}
+
+// --- scrolling by the wheel
+
+// Turns that come faster than it moves add up. What only its slider moves follows the wheel, too.
+bool ScrollView::rolled(Vec2 way)
+{
+    const Vec2 along = alongAxes(way);
+    if (along == Vec2{} || !(touchable() || slider.lock()))
+        return false;
+    const Vec2 target = held((timed ? at(timed->target) : distance) + Vec2{-along.x, along.y});
+    scrollTo({shareOf(target.x, range().x), shareOf(target.y, range().y)}, wheelScroll, false);
+    return true;
 }
 
 // --- movement by itself

@@ -28,8 +28,8 @@ public:
     ~ScrollView() override;
     WidgetKind kind() const override { return WidgetKind::scrollView; }
 
-    // Which ways the finger can move it; the game can move it both ways. Touch is switched by setTouchable:
-    // an untouchable view stands still, but what lies in it still takes touches.
+    // Which ways finger and wheel can move it; the game can move it both ways. Touch is switched by
+    // setTouchable: an untouchable view stands still, but what lies in it still takes touches.
     ScrollDirection direction() const { return manner.direction; }
     void setDirection(ScrollDirection direction);
     void setInertia(bool on); // off: it stands still as soon as the finger lets go
@@ -78,6 +78,8 @@ protected:
     // The finger has let go; `speed` is the inner area's, in points a second from the upper left.
     virtual void released(Vec2 speed);
     virtual void cameToRest() { }
+    bool rolled(Vec2 way) override;
+    bool runs() const { return timed.has_value(); } // the game or the wheel has sent it somewhere
     void animate(double step) override;
     Vec2 scrolled() const { return distance; }
 

@@ -82,6 +82,13 @@ void Slider::released()
         view->updateSlider();
 }
 
+// The wheel moves its list.
+bool Slider::rolled(Vec2 way)
+{
+    const auto view = bound.lock();
+    return view && view->rolled(way);
+}
+
 void Slider::dragTo(double centre)
 {
     const double way = barLength() - knobLength();

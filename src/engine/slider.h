@@ -37,6 +37,7 @@ public:
 
 protected:
     void touched(TouchEvent event, const Touch& touch) override;
+    bool rolled(Vec2 way) override;
 
 private:
     friend class ScrollView; // which may be bound to the slider

@@ -104,9 +104,15 @@ void draw()
     });
 }
 
+bool isHidden()
+{
+    constexpr unsigned hidden = SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN;
+    return state().window && (SDL_GetWindowFlags(state().window) & hidden) != 0;
+}
+
 void show()
 {
-    if (!state().open || !state().drawsFrames || !state().outOfDate)
+    if (!state().open || !state().drawsFrames || !state().outOfDate || isHidden())
         return;
     draw();
     SDL_GL_SwapWindow(state().window);

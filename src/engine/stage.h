@@ -86,10 +86,11 @@ void drawFrames(bool on); // off: only pictures that are asked for are drawn, un
 void touchBegan(Vec2 point);
 void touchMoved(Vec2 point);
 void touchEnded(Vec2 point);
-void tap(Vec2 point); // began and ended, a frame each
+void tap(Vec2 point);                       // began and ended, a frame each
+void turnWheel(Vec2 point, double notches); // away from the user, or towards him when below 0
 void typeText(std::string_view text);
-void pressKey(int key);
-void savePicture(std::string_view path); // of the whole window, as PNG
+void pressKey(int key, int modifiers = 0); // SDL's codes and masks
+void savePicture(std::string_view path);   // of the whole window, as PNG
 struct Counts {
     int nodes, timers, textures, scenes;
 };
@@ -103,7 +104,8 @@ public:
     virtual ~TextTarget();                             // gives up the focus
     virtual void typed(std::string_view text) = 0;     // finished text
     virtual void composing(std::string_view text) = 0; // what the input method has so far; "" when it is done
-    virtual void keyPressed(int key) = 0;              // SDL key codes; none while a text is being composed
+    virtual void keyPressed(int key, bool shift) = 0;  // SDL key codes; none while a text is being composed
     virtual void focusLost() = 0;                      // a text being composed has been typed before
-    virtual Rect textArea() const = 0; // on the screen; a touch elsewhere takes the focus away
+    virtual Rect textArea() const = 0;            // on the screen; a touch elsewhere takes the focus away
+    virtual bool secret() const { return false; } // typed without an input method, which would show it
 };

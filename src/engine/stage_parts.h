@@ -56,10 +56,11 @@ int count();
 }
 
 namespace touches {
-void begin(Vec2 point, const std::vector<Node*>& roots); // topmost root first
+void begin(Vec2 point);
 void move(Vec2 point);
 void end(Vec2 point);
-void cancelWithin(const Node& node); // the node and its subtree
+void turnWheel(Vec2 point, Vec2 way); // the innermost list there moves that way
+void cancelWithin(const Node& node);  // the node and its subtree
 void cancelAll();
 void forget(std::vector<std::shared_ptr<TouchListener>> listeners); // their touches are cancelled
 void sweep();                                                       // frees the forgotten ones
@@ -84,7 +85,7 @@ namespace scenes {
 void carryOut(double step); // step 6: the changes asked for, and the fade
 void paint(Painter& painter);
 bool changing(); // from the request for a change to the end of its fade: no touch or key begins
-std::vector<Node*> touchRoots();
+std::vector<Node*> touchRoots();  // the topmost first
 bool isLeaving(const Node& node); // its scene has been told to go, or is being faded out
 void closeAll();
 int count();
@@ -94,4 +95,7 @@ namespace input {
 void collect(bool waiting); // from the window; what begins during a wait is dropped
 void deliver();
 void reset();
+
+void startTyping(bool plainly); // from now on texts arrive, if plainly as an SDL_USEREVENT
+void stopTyping();
 }

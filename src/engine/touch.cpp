@@ -57,7 +57,7 @@ template <class Condition> void cancelIf(Condition condition)
 // Answers whether the listener has swallowed the touch.
 bool ask(Node& node, const std::shared_ptr<TouchListener>& listener)
 {
-    if (!listener->began)
+    if (!listener->began || listener->off)
         return false;
     const auto claim = std::make_shared<Claim>(node.shared_from_this(), listener);
     state().claims.push_back(claim);
@@ -93,26 +93,29 @@ Vec2 ownPoint(const Transform& place, Vec2 point)
     return place.flat() ? Vec2{nowhere, nowhere} : place.inverted().apply(point);
 }
 
-// From the topmost drawn node down. Answers whether someone has swallowed the touch.
-bool offer(Node& node, const Transform& parent)
+// Offers the point to the topmost drawn node and then to those below it, to each once before what it holds
+// and once after that, until one takes it. Answers whether one has.
+using Taker = std::function<bool(Node&, bool beforeSubtree)>;
+
+bool offer(Node& node, const Transform& parent, Vec2 point, const Taker& takes)
 {
     if (!node.visible() || !node.onStage() || !node.takesTouches())
         return false;
     const Transform place = parent * node.toParent();
-    if (!node.shows(ownPoint(place, state().touch.point)))
+    if (!node.shows(ownPoint(place, point)))
         return false;
-    if (askAll(node, true))
+    if (takes(node, true))
         return true;
     const Transform inner = place.shifted(node.innerOffset());
     const std::vector<std::shared_ptr<Node>> children = node.children(); // handlers may change them
     const auto offerChild = [&](const std::shared_ptr<Node>& child) {
-        return child->parent() == &node && offer(*child, inner);
+        return child->parent() == &node && offer(*child, inner, point, takes);
     };
     const auto front = std::ranges::find_if(children, [](const auto& child) { return child->z() >= 0; });
     for (auto child = children.end(); child != front;)
         if (offerChild(*--child))
             return true;
-    if (askAll(node, false))
+    if (takes(node, false))
         return true;
     for (auto child = front; child != children.begin();)
         if (offerChild(*--child))
@@ -120,16 +123,59 @@ bool offer(Node& node, const Transform& parent)
     return false;
 }
 
+void offer(Vec2 point, const Taker& takes)
+{
+    for (Node* const root : scenes::touchRoots())
+        if (offer(*root, {}, point, takes))
+            return;
+}
+
+bool rolls(Node& node, Vec2 way)
+{
+    const auto* life = StageAccess::life(node);
+    const auto listeners = life ? life->listeners : std::vector<std::shared_ptr<TouchListener>>{};
+    return std::ranges::any_of(listeners, [way](const auto& listener) {
+        bool moved = false;
+        if (listener->wheel)
+            errors::guard("wheel", [&] { moved = listener->wheel(way); });
+        return moved;
+    });
+}
+
 }
 
 namespace touches {
 
-void begin(Vec2 point, const std::vector<Node*>& roots)
+void begin(Vec2 point)
 {
     state().touch = {point, point, point};
-    for (Node* root : roots)
-        if (offer(*root, {}))
-            return;
+    offer(point, askAll);
+}
+
+Node* topmost(Vec2 point)
+{
+    Node* found = nullptr;
+    offer(point, [&](Node& node, bool beforeSubtree) {
+        const auto* life = StageAccess::life(node);
+        const bool keeps = life && node.holds(point)
+            && std::ranges::any_of(life->listeners, [beforeSubtree](const auto& listener) {
+                   return listener->swallow && !listener->off && listener->beforeSubtree == beforeSubtree;
+               });
+        if (keeps)
+            found = &node;
+        return keeps;
+    });
+    return found;
+}
+
+void turnWheel(Vec2 point, Vec2 way)
+{
+    const Vec2 flat{-way.y, 0}; // an ordinary wheel moves flat lists, too, where none is upright
+    Node* const under = topmost(point);
+    for (const Vec2 each : {way, flat})
+        for (Node* node = under; node; node = node->parent())
+            if (rolls(*node, each))
+                return;
 }
 
 bool isHeard()

@@ -17,6 +17,10 @@ struct TouchListener {
     std::function<void(const Touch&)> moved = {};
     std::function<void(const Touch&)> ended = {};
     std::function<void(const Touch&)> cancelled = {};
+    // The mouse wheel was turned over the node, or over what lies in it: the way on which a finger would have
+    // taken the list. False when there is nothing to be seen that way, so that the node around it is asked.
+    std::function<bool(Vec2 way)> wheel = {};
+    bool off = false;           // hears of no new touch
     bool swallow = false;       // read after `began`, so it may be switched on in there
     bool beforeSubtree = false; // hears touches that the node's own descendants take
     bool keeps = false;         // no scroll view may take the touch over, wherever the node has moved by then
@@ -32,5 +36,8 @@ namespace touches {
 bool takeOver(const Node& node);
 
 bool isHeard(); // somebody follows the finger, which is down
+
+// Whom a finger would press there, without asking anybody: none where nobody keeps a touch to himself.
+Node* topmost(Vec2 point);
 
 }

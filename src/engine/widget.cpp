@@ -21,7 +21,9 @@ void Widget::setEnabled(bool on)
 void Widget::setTouchable(bool on)
 {
     traits.touchable = on;
-    if (on && onStage())
+    if (ownListener)
+        ownListener->off = !on;
+    else if (on && onStage())
         listenToTouches();
 }
 
@@ -80,7 +82,7 @@ void Widget::listenToTouches()
     ownListener = &listen({
         .began =
             [this](const Touch& touch) {
-                if (!traits.touchable || !holds(touch.point))
+                if (!holds(touch.point))
                     return false;
                 report(TouchEvent::began, touch);
                 return true;
@@ -92,6 +94,7 @@ void Widget::listenToTouches()
                 report(inside ? TouchEvent::ended : TouchEvent::cancelled, touch);
             },
         .cancelled = [this](const Touch& touch) { report(TouchEvent::cancelled, touch); },
+        .wheel = [this](Vec2 way) { return rolled(way); },
         .swallow = true,
         .keeps = traits.keepsTouch,
     });

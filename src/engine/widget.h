@@ -75,6 +75,7 @@ public:
 protected:
     // For what the widget itself does when it is touched; the handlers run afterwards.
     virtual void touched(TouchEvent, const Touch&) { }
+    virtual bool rolled(Vec2 /*way*/) { return false; } // by the wheel; see TouchListener
     void copyWidgetTo(Widget& twin) const; // all that widgets have in common; includes Node::copyTo
     // Makes the widget as large as its new picture, unless setSize was called. With `onlyFirst` a later
     // picture changes nothing: buttons, bars and nine-slices keep the size of their first one.

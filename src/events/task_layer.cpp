@@ -133,6 +133,15 @@ Value tasksIn(std::string_view list)
     return SceneManager::getKeepData("TaskInfoRes")[list];
 }
 
+// What the town's red dot has told of is to be seen at once. The tutorial's mission is one of the day.
+int firstTab()
+{
+    const bool paysToday
+        = !tasksIn(rewardTasks).empty() || std::ranges::any_of(tasksIn(dailyTasks), isClaimable);
+    const bool isElsewhere = !paysToday && std::ranges::any_of(tasksIn(mainTasks), isClaimable);
+    return isElsewhere && !GuideManager::isGuide() ? mainTab : dailyTab;
+}
+
 // A finished mission leaves the list.
 void replaceTask(const Value& tasks, const Value& task)
 {
@@ -168,7 +177,7 @@ TaskLayer::TaskLayer()
                 tabs.choose(tab);
         });
     closeButton.onTap([this] { close(); });
-    tabs.choose(dailyTab);
+    tabs.choose(firstTab());
 }
 
 void TaskLayer::onEnter()

@@ -27,6 +27,7 @@
 namespace {
 
 constexpr double outPlayersSize = 20;
+constexpr double untilAdvice = 0.4; // seconds after a refusal, which has risen out of its way by then
 
 // Substitutes are counted from the right.
 struct PlaceNames {
@@ -195,9 +196,12 @@ void TeamSettingLayer::refill()
     if (!kept::askItems())
         return;
     const int level = refillLevel();
-    if (kept::vipLevel() < level)
+    if (kept::vipLevel() < level) {
         tips_layer::createFadeTips(text::format("解锁该功能需要VIP等级%d", {level}));
-    else if (lineup::missingEnergy(lineup::lineUp(teamType)) <= 0)
+        after(untilAdvice, [] {
+            tips_layer::createFadeTips("不用VIP：点击“球员”里的“运动饮料”，也能恢复体力", mylib::greenColor);
+        });
+    } else if (lineup::missingEnergy(lineup::lineUp(teamType)) <= 0)
         mylib::showAlert("球员体能已经最佳");
     else
         SceneManager::openLayer<TeamOneKeyAddPower>(teamType, [this] { oneKeyPower(); });

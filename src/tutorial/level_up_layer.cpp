@@ -41,8 +41,11 @@ LevelUpLayer::LevelUpLayer(
     show("Text_Level1_New", newLevel);
     show("Text_Level2_Old", *pointsBefore);
     show("Text_Level2_New", *pointsAfter);
-    show("Text_Level3_Old", global_data::exp[oldLevel]["player_level"].number());
-    show("Text_Level3_New", global_data::exp[newLevel]["player_level"].number());
+    const double oldCap = global_data::exp[oldLevel]["player_level"].number(),
+                 newCap = global_data::exp[newLevel]["player_level"].number();
+    show("Text_Level3_Old", oldCap);
+    show("Text_Level3_New", newCap);
+    get<Widget>("Players_Limit").setVisible(newCap != oldCap); // the first levels don't raise it
     get<Widget>("Text_Level4_Old")
         .setText(text::format("+%d万", {global_data::salary[newLevel]["salary_cap"].number()}));
     auto& advice = get<TextLabel>("Text_Dec");

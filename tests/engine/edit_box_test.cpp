@@ -1,7 +1,8 @@
 #include "engine/edit_box.h"
 
-#include <SDL_keycode.h>
+#include <SDL.h>
 
+#include "engine/panel.h"
 #include "engine/support.h"
 
 namespace {
@@ -45,6 +46,92 @@ TEST_F(EditBoxTest, CountsCharactersNotBytes)
     stage::typeText("一二三四\n五");
     frames(1);
     EXPECT_EQ(box.text(), "一二三");
+}
+
+TEST_F(EditBoxTest, TakesWhatIsPastedAsOneLine)
+{
+    box.setMaxLength(7);
+    box.beginInput();
+    stage::typeText("我");
+    ASSERT_TRUE(stage::copyText("\tJIA\r\nYOU 2015"));
+    stage::pressKey(SDLK_v, KMOD_LCTRL);
+    frames(1);
+    EXPECT_EQ(box.text(), "我JIAYOU");
+    EXPECT_EQ(changes.back(), "我JIAYOU");
+
+    box.setText("");
+    ASSERT_TRUE(stage::copyText("好\xe5\xa5")); // cut off by another program
+    stage::pressKey(SDLK_INSERT, KMOD_RSHIFT);
+    frames(1);
+    EXPECT_EQ(box.text(), "好");
+}
+
+TEST_F(EditBoxTest, TabGoesToTheNextBoxThatCanBeReached)
+{
+    const auto add = [this](double y) -> EditBox& {
+        auto& made = scene->make<EditBox>(Size{200, 40});
+        made.setPosition(480, y);
+        return made;
+    };
+    EditBox &hidden = add(260), &password = add(200);
+    add(100);
+    hidden.setVisible(false);
+    auto& popup = scene->make<Panel>(Size{960, 150});
+    popup.setTouchable(true);
+    password.setText("ab");
+    box.beginInput();
+    const auto press = [](int modifiers) {
+        stage::pressKey(SDLK_TAB, modifiers);
+        frames(1);
+    };
+    stage::typeText("me");
+    press(0);
+    stage::typeText("c");
+    frames(1);
+    EXPECT_EQ(box.text(), "me");
+    EXPECT_EQ(returns, std::vector<std::string>{"me"});
+    EXPECT_EQ(password.text(), "abc");
+    press(KMOD_LSHIFT);
+    EXPECT_TRUE(box.typing());
+    press(KMOD_LSHIFT);
+    EXPECT_TRUE(password.typing()) << "round and round";
+
+    password.onReturn([&](const std::string&) { popup.setSize({960, 640}); });
+    press(0);
+    EXPECT_FALSE(box.typing()) << "something has opened above it";
+}
+
+// The window system offers a key to the input method when SDL reports texts.
+TEST_F(EditBoxTest, APasswordIsTypedWithoutAnInputMethod)
+{
+    const auto send = [](Uint32 type, char key) {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_TEXTINPUT)
+            event.text.text[0] = key;
+        else
+            event.key.keysym.sym = key;
+        SDL_PushEvent(&event);
+    };
+    const auto isOffered = [&](char key) {
+        const bool offered = SDL_IsTextInputActive();
+        send(SDL_KEYDOWN, key);
+        if (SDL_IsTextInputActive() && key >= ' ')
+            send(SDL_TEXTINPUT, key);
+        return offered;
+    };
+    box.setPassword(true);
+    box.beginInput();
+    for (const char key : {'a', 'b', char(SDLK_BACKSPACE), 'c'})
+        EXPECT_FALSE(isOffered(key)) << key;
+    frames(1);
+    EXPECT_EQ(box.text(), "ac");
+
+    auto& name = scene->make<EditBox>(Size{200, 40});
+    name.beginInput();
+    EXPECT_TRUE(isOffered('d'));
+    frames(1);
+    EXPECT_EQ(name.text(), "d");
 }
 
 TEST_F(EditBoxTest, ATextSetByCodeRaisesNoEvent)

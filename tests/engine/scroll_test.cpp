@@ -2,6 +2,7 @@
 #include "engine/page_view.h"
 #include "engine/scroll_view.h"
 #include "engine/slider.h"
+#include "engine/sprite.h"
 #include "engine/support.h"
 
 using testing::Each;
@@ -210,6 +211,59 @@ TEST_F(ScrollTest, NestedViewsShareTheirTouchesByAxis)
     drag({150, 110}, {160, 190});
     EXPECT_GT(list.percentY(), 0);
     EXPECT_GE(strip.percentX(), before);
+}
+
+TEST_F(ScrollTest, FollowsTheWheelWithoutATouch)
+{
+    row(list, 900);
+    const auto turn = [this](Vec2 point, double notches) {
+        stage::turnWheel(point, notches);
+        pass(0.3);
+        return list.innerPosition().y + 800;
+    };
+    const double notch = turn({50, 150}, -1);
+    EXPECT_GT(notch, 0);
+    EXPECT_THAT(touches, IsEmpty());
+    stage::turnWheel({50, 50}, -1);
+    EXPECT_NEAR(turn({50, 50}, -1), 3 * notch, 1e-9) << "faster than it moves";
+    EXPECT_EQ(turn({50, 50}, 9), 0) << "no further than to its end";
+    EXPECT_EQ(turn({250, 50}, -1), 0) << "beside it";
+
+    auto& popup = scene->make<ColourLayer>(Colour{}, 0);
+    popup.blockTouches();
+    EXPECT_EQ(turn({50, 50}, -1), 0) << "below a popup";
+    popup.removeSelf();
+    list.setTouchable(false);
+    EXPECT_EQ(turn({50, 150}, -1), 0) << "it stands still";
+    Slider& slider = scene->make<Slider>();
+    slider.setSize({200, 20});
+    slider.setPosition(400, 100);
+    list.bindSlider(slider);
+    EXPECT_NEAR(turn({50, 150}, -1), notch, 1e-9) << "what only its slider moves";
+    EXPECT_NEAR(turn({400, 100}, -1), 2 * notch, 1e-9) << "over the slider";
+}
+
+// An ordinary wheel turns upright only.
+TEST_F(ScrollTest, TheWheelMovesAFlatListOnlyWhereNoneIsUpright)
+{
+    auto& inside = list.make<ScrollView>(Size{200, 100}, ScrollDirection::horizontal);
+    inside.setPosition(0, 900);
+    auto& alone = scene->make<ScrollView>(Size{200, 100}, ScrollDirection::horizontal);
+    alone.setPosition(300, 0);
+    auto& pages = scene->make<PageView>(Size{200, 100});
+    pages.setPosition(600, 0);
+    for (ScrollView* const strip : {&inside, &alone})
+        strip->setInnerSize({600, 100});
+    for (int i = 0; i < 3; ++i)
+        pages.addPage(std::make_shared<Panel>(Size{200, 100}));
+    for (const double x : {50, 350, 650}) {
+        stage::turnWheel({x, x < 300 ? 150.0 : 50.0}, -1);
+        pass(1);
+    }
+    EXPECT_GT(list.percentY(), 0);
+    EXPECT_EQ(inside.percentX(), 0);
+    EXPECT_GT(alone.percentX(), 0);
+    EXPECT_EQ(pages.currentPage(), 1);
 }
 
 TEST_F(ScrollTest, LinesUpWhatItHolds)

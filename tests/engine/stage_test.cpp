@@ -92,6 +92,22 @@ TEST_F(StageFrames, DrawOnlyWhatHasChanged)
     EXPECT_EQ(node.drawn, 2) << "what removes itself is not in that frame's picture";
 }
 
+TEST_F(StageFrames, GoOnUndrawnInAMinimisedWindow)
+{
+    Drawn& node = scene->make<Drawn>();
+    stage::drawFrames(true);
+    frames(1);
+    int updates = 0;
+    node.everyFrame([&] { node.setPosition(++updates, 0); });
+    SDL_HideWindow(SDL_GL_GetCurrentWindow()); // nearest to it without a window manager
+    frames(3);
+    EXPECT_EQ(updates, 3);
+    EXPECT_EQ(node.drawn, 1);
+    SDL_ShowWindow(SDL_GL_GetCurrentWindow());
+    frames(1);
+    EXPECT_EQ(node.drawn, 2);
+}
+
 namespace {
 
 // The red of the picture's middle.

@@ -307,7 +307,7 @@ public:
     }
     void typed(std::string_view text) override { events.push_back("typed " + std::string(text)); }
     void composing(std::string_view text) override { events.push_back("composing " + std::string(text)); }
-    void keyPressed(int key) override { events.push_back(std::string("key ") + char(key)); }
+    void keyPressed(int key, bool /*shift*/) override { events.push_back(std::string("key ") + char(key)); }
     void focusLost() override { events.push_back("lost"); }
     Rect textArea() const override { return {{100, 100}, {200, 40}}; }
 

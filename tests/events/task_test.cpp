@@ -118,6 +118,21 @@ TEST_F(TaskTest, ClaimableOnesComeFirstAndShowTwoRewards)
     EXPECT_FALSE(cUserData::user().task_flag);
 }
 
+TEST_F(TaskTest, OpensWhereSomethingCanBeTaken)
+{
+    const Value none = Value::list(), meal = Value::list({task(1501)});
+    const struct {
+        int daily, main; // how often each was done
+        Value rewards;
+        std::string opens;
+    } rows[]{{0, 1, none, "main"}, {1, 0, none, "daily"}, {1, 1, none, "daily"}, {0, 0, none, "daily"},
+        {0, 1, meal, "daily"}};
+    for (const auto& [daily, main, rewards, opens] : rows) {
+        open(Value::list({task(1001, daily)}), Value::list({task(1, main)}), rewards);
+        EXPECT_EQ(titles().back() == "每日登录" ? "daily" : "main", opens) << daily << main << rewards.size();
+    }
+}
+
 TEST_F(TaskTest, EachMissionLeadsToWhereItIsDone)
 {
     using enum scene_mode;
@@ -169,7 +184,7 @@ TEST_F(TaskTest, ANewLevelIsCelebratedOnce)
 TEST_F(TaskTest, TheTutorialShowsOneMission)
 {
     GuideManager::state() = {.modeSection = GuideManager::mode::daily_task};
-    open(Value::list({task(1001), task(1005)}), Value::list(), Value::list({task(1501)}));
+    open(Value::list({task(1001), task(1005)}), Value::list({task(1, 1)}), Value::list({task(1501)}));
     look("missions-guide");
     EXPECT_THAT(titles(), ElementsAre("每日登录", "出征三国")) << "without the meal";
     EXPECT_FALSE(widget("Mission_Information/ScrollView").touchable());

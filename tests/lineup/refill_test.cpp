@@ -118,6 +118,12 @@ TEST_F(RefillTest, NothingIsAskedForInVain)
     tapOn("Button_add_strength");
     EXPECT_FALSE(isOpen("Consume_Number"));
     EXPECT_THAT(asked(), testing::IsEmpty());
+    pass(0.6);
+    look("refill-refused");
+    const Node& advice = *stage::runningScene()->children().back();
+    EXPECT_THAT(
+        dynamic_cast<const Label&>(*advice.children().front()).text(), testing::HasSubstr("“运动饮料”"))
+        << "there is a way for everybody";
 }
 
 }

@@ -310,6 +310,8 @@ TEST_F(ScoutingTest, TheBannerGoesRoundUnderTheFinger)
     drag({300, 450}, {500, 450});
     pass(0.8);
     EXPECT_THAT(page(), ElementsAre(3)) << "it comes back";
+    stage::turnWheel({500, 450}, -1);
+    pass(0.8);
     EXPECT_NEAR(stage::runningScene()->get<ScrollView>("ScrollView_Image").percentX(), 40, 0.1);
 }
 

@@ -91,6 +91,11 @@ TEST_F(NewGuideTest, TheLevelUpPopupTellsWhatHasChanged)
     EXPECT_EQ(text("Text_Level2_Old") + text("Text_Level2_New"), "61120");
     EXPECT_EQ(text("Text_Level3_New"), global_data::exp[10]["player_level"].text());
     EXPECT_EQ(text("Text_Level4_Old"), "+" + global_data::salary[10]["salary_cap"].text() + "万");
+
+    const auto& early = stage::runningScene()->make<LevelUpLayer>(4, 5, 61, 120);
+    pass(4);
+    look("level-up-early");
+    EXPECT_FALSE(early.get<Widget>("Players_Limit").visible()) << "it stays as it is";
 }
 
 TEST_F(NewGuideTest, OneGuideAfterTheOtherIsRead)

@@ -14,29 +14,27 @@ namespace {
 
 constexpr int firstFunction = 11001;  // the guides before it have pages
 constexpr double untilNext = 1;       // seconds
-constexpr double besideTheEdge = 250; // how far a building then stands from the right edge of the screen
+constexpr double besideTheEdge = 250; // how far a building stands from the right edge, clear of the icons
 constexpr double halfTheWords = 160;  // of the effect, at their widest
 // Its clips for what stands at the edges, where they are moved onto the screen.
 constexpr std::string_view atLeftEdge = "jihuo_zuo", atRightEdge = "jihuo_you";
 
-enum class Moves { no, toEdge, besideEdge }; // the map
-
 struct Function {
     int guide;
     std::string_view control;
-    Moves moves = Moves::no;
+    bool movesMap = false;
 };
 constexpr Function functions[]{
     {11001, "signButton"},
     {11002, "sanguoButton"},
-    {11003, "powerupButton", Moves::besideEdge},
-    {11004, "storeButton", Moves::besideEdge},
-    {11005, "pvpButton"},
-    {11006, "clubButton", Moves::toEdge},
-    {11007, "trainButton", Moves::besideEdge},
+    {11003, "powerupButton", true},
+    {11004, "storeButton", true},
+    {11005, "pvpButton", true},
+    {11006, "clubButton", true},
+    {11007, "trainButton", true},
     {11008, "backToBackButton"},
-    {11009, "powerupButton", Moves::besideEdge},
-    {11010, "contestButton", Moves::besideEdge},
+    {11009, "powerupButton", true},
+    {11010, "contestButton", true},
 };
 
 void mark(int guide, TownMap& map, const TownControls& controls)
@@ -45,10 +43,8 @@ void mark(int guide, TownMap& map, const TownControls& controls)
     if (function == std::end(functions))
         return;
     const Widget& control = controls[function->control];
-    if (function->moves != Moves::no)
-        map.keep(map.endAt(control));
-    if (function->moves == Moves::besideEdge)
-        map.show(map.endAt(control) - besideTheEdge);
+    if (function->movesMap)
+        map.keep(map.endAt(control) - besideTheEdge);
     const EffectPtr effect = cFX::createGuideNewFunctionOpen();
     effect->setPosition(onScreen(control).centre());
     if (effect->position().x < halfTheWords)

@@ -51,6 +51,11 @@ TownMap::TownMap(const Node& layout)
                      },
         .moved = [this](const Touch& touch) { drag(touch); },
         .ended = [this](const Touch& touch) { tap(touch.point); },
+        .wheel =
+            [this](Vec2 way) {
+                moveBy(way.x);
+                return way.x != 0;
+            },
         .swallow = true});
     show(visit["ui_scroll_x"].number(INIT_SCROLL_X));
 }
@@ -85,13 +90,18 @@ double TownMap::endAt(const Widget& building) const
     return -(building.position().x + building.size().width - viewWidth());
 }
 
-// The tutorial holds the map still.
 void TownMap::drag(const Touch& touch)
 {
     const Vec2 way = touch.point - touch.start;
     hasMoved = hasMoved || std::abs(way.x) > tapReach || std::abs(way.y) > tapReach;
+    moveBy(touch.point.x - touch.previous.x);
+}
+
+// The tutorial holds the map still.
+void TownMap::moveBy(double way)
+{
     if (!GuideManager::isGuide())
-        keep(std::clamp(land.position().x + touch.point.x - touch.previous.x, end(), 0.0));
+        keep(std::clamp(land.position().x + way, end(), 0.0));
 }
 
 void TownMap::tap(Vec2 point)

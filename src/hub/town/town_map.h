@@ -29,6 +29,7 @@ public:
 
 private:
     void drag(const Touch& touch);
+    void moveBy(double way);
     void tap(Vec2 point);
 
     const Value visit; // its ui_scroll_x: the offset at which he has left the map

@@ -38,6 +38,7 @@ Banner::Banner(const Node& screen)
         else if (event != TouchEvent::moved)
             letGo();
     });
+    view.listen({.wheel = [](Vec2) { return true; }}); // it would leave a picture half way
 }
 
 CheckBox& Banner::mark() const

@@ -208,9 +208,9 @@ TEST_F(TownGuideTest, NewFunctionsAreMarkedOneAfterTheOther)
     EXPECT_THAT(waiting(), ElementsAre(10003)) << "until he has read the page";
 }
 
-TEST_F(TownGuideTest, WhatIsWrittenOverANewFunctionStaysOnTheScreen)
+TEST_F(TownGuideTest, ANewFunctionAndItsWordsAreSeenAsAWhole)
 {
-    constexpr double halfTheWords = 130;
+    constexpr double halfTheWords = 130, halfABuilding = 90;
     for (const int guide : {11001, 11002, 11003, 11004, 11005, 11006, 11007, 11008, 11009, 11010}) {
         NewGuideManager::newGuideId() = {{guide, {}}};
         SceneManager::tranforScene(scene_mode::main);
@@ -226,6 +226,12 @@ TEST_F(TownGuideTest, WhatIsWrittenOverANewFunctionStaysOnTheScreen)
         const double middle = skeleton.screenPoint(*skeleton.placeOf("words")).x;
         EXPECT_GT(middle, halfTheWords) << guide;
         EXPECT_LT(middle, stage::visibleSize().width - halfTheWords) << guide;
+
+        EXPECT_LT((*effect)->position().x + halfABuilding, widget("ScrollView_BottomMenu_0").position().x)
+            << guide << " lies below the icons";
+        const double offset = widget("ScrollView").position().x;
+        enter();
+        EXPECT_EQ(widget("ScrollView").position().x, offset) << guide << " at the next visit";
     }
 }
 

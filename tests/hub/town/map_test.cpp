@@ -71,6 +71,8 @@ TEST_F(TownMapTest, TheTutorialHoldsItStill)
     enter();
     EXPECT_EQ(left("ScrollView"), 0);
     swipe(-300);
+    stage::turnWheel(stage::middle(), -1);
+    pass(0.2);
     EXPECT_EQ(left("ScrollView"), 0);
     tapOn("Panel_jrv_stadium");
     pass(0.3);
@@ -79,6 +81,9 @@ TEST_F(TownMapTest, TheTutorialHoldsItStill)
     GuideManager::gotoGuide(GuideManager::mode::finish);
     enter();
     EXPECT_EQ(left("ScrollView"), -138) << "as it was before";
+    stage::turnWheel(stage::middle(), -1);
+    pass(0.2);
+    EXPECT_LT(left("ScrollView"), -138) << "the wheel moves it, too";
 }
 
 }
