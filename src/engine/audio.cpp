@@ -5,8 +5,10 @@
 #include <optional>
 #include <string>
 
+#include <SDL.h>
 #include <SDL_mixer.h>
 
+#include "core/clock.h"
 #include "core/files.h"
 #include "core/log.h"
 
@@ -15,6 +17,7 @@ namespace {
 constexpr int mostAtOnce = 16, mostOfOneFile = 4;
 constexpr int samplesPerSecond = 44100;
 constexpr int samplesAhead = 1024; // 23 ms: a whistle comes with its picture
+constexpr double untilNextTry = 5; // seconds; whoever plugs in his headphones hears the game soon after
 
 using Effect = std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)>;
 using Music = std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)>;
@@ -22,12 +25,7 @@ using Music = std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)>;
 class Player {
 public:
     Player()
-        : open(Mix_OpenAudio(samplesPerSecond, MIX_DEFAULT_FORMAT, 2, samplesAhead) == 0)
     {
-        if (open)
-            Mix_AllocateChannels(mostAtOnce);
-        else
-            logging::write(std::string("there will be no sound: ") + SDL_GetError());
         files::onForget([this] { effects.clear(); });
     }
 
@@ -42,7 +40,7 @@ public:
     // None when it is missing, damaged, or there is no device.
     Mix_Chunk* effect(std::string_view name)
     {
-        if (!open)
+        if (!ready())
             return nullptr;
         if (const auto known = effects.find(name); known != effects.end())
             return known->second.get();
@@ -74,26 +72,65 @@ public:
             logging::write("there is no music " + std::string(path));
             return;
         }
-        playing = true;
-        if (!open)
-            return;
-        music.reset(Mix_LoadMUS(std::string(path).c_str()));
-        if (!music || Mix_PlayMusic(music.get(), -1) != 0) {
-            logging::write("music " + std::string(path) + " can't be played: " + SDL_GetError());
-            playing = false;
-        }
+        const bool canPlay = ready();
+        theme = path;
+        if (canPlay)
+            startMusic();
     }
 
     void stopMusic()
     {
         music.reset();
-        playing = false;
+        theme.clear();
+        paused = false;
     }
 
-    bool isOpen() const { return open; }
-    bool musicPlaying() const { return playing; }
+    void pauseMusic(bool pause)
+    {
+        paused = pause;
+        if (open)
+            pause ? Mix_PauseMusic() : Mix_ResumeMusic();
+    }
+
+    bool musicPlaying()
+    {
+        ready();
+        return !theme.empty();
+    }
 
 private:
+    // Opens the device with the first sound, or later, when there is one at last.
+    bool ready()
+    {
+        if (open || clocks::monotonic() < nextTry)
+            return open;
+        const bool isFirst = nextTry == 0;
+        nextTry = clocks::monotonic() + untilNextTry;
+        if (SDL_WasInit(SDL_INIT_AUDIO)) { // by the last try
+            if (SDL_GetNumAudioDevices(0) == 0)
+                return false;                  // the driver would only fill the terminal with its complaints
+            SDL_QuitSubSystem(SDL_INIT_AUDIO); // another driver may suit now
+        }
+        open = Mix_OpenAudio(samplesPerSecond, MIX_DEFAULT_FORMAT, 2, samplesAhead) == 0;
+        if (open) {
+            Mix_AllocateChannels(mostAtOnce);
+            if (!theme.empty())
+                startMusic();
+        } else if (isFirst)
+            logging::write(std::string("there is no sound yet: ") + SDL_GetError());
+        return open;
+    }
+
+    void startMusic()
+    {
+        music.reset(Mix_LoadMUS(theme.c_str()));
+        if (!music || Mix_PlayMusic(music.get(), -1) != 0) {
+            logging::write("music " + theme + " can't be played: " + SDL_GetError());
+            stopMusic();
+        } else if (paused)
+            Mix_PauseMusic();
+    }
+
     static Effect load(std::string_view name)
     {
         const std::optional<std::string> bytes = files::read(name);
@@ -112,13 +149,14 @@ private:
         return loaded;
     }
 
-    bool open;
+    bool open = false;
+    double nextTry = 0;                                 // to open it, on the monotonic clock
     std::map<std::string, Effect, std::less<>> effects; // what can't be played is kept as none
     Music music{nullptr, Mix_FreeMusic};
-    bool playing = false; // true without a device, too
+    std::string theme; // the music's path, while it plays or would do so if there were a device
+    bool paused = false;
 };
 
-// The device is opened with the first sound.
 Player& player()
 {
     static Player only;
@@ -164,14 +202,12 @@ void stopMusic()
 
 void pauseMusic()
 {
-    if (player().isOpen())
-        Mix_PauseMusic();
+    player().pauseMusic(true);
 }
 
 void resumeMusic()
 {
-    if (player().isOpen())
-        Mix_ResumeMusic();
+    player().pauseMusic(false);
 }
 
 bool musicPlaying()

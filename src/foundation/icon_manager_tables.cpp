@@ -15,7 +15,7 @@ Row rowAt(const std::array<Row, count>& table, int number, Row otherwise = {})
     return number >= 1 && number <= int(count) ? table[std::size_t(number) - 1] : otherwise;
 }
 
-constexpr Colour grey{185, 185, 185}, green{100, 240, 95}, blue{20, 90, 255}, violet{245, 70, 240},
+constexpr Colour grey{185, 185, 185}, green{100, 240, 95}, blue{55, 170, 255}, violet{245, 70, 240},
     orange{255, 170, 25};
 
 // Trained cards have five colours, with up to four steps in each.
@@ -28,7 +28,7 @@ template <class Row> Row byTierColour(const std::array<Row, 5>& colours, int tie
 }
 
 constexpr std::array<Colour, 5> tierColours{
-    {{205, 210, 214}, {70, 215, 60}, {55, 170, 255}, {230, 90, 245}, {255, 190, 15}}};
+    {{205, 210, 214}, {70, 215, 60}, blue, {230, 90, 245}, {255, 190, 15}}};
 
 constexpr std::array<TrainingTier, 16> trainingTiers{{
     {0, "Players-Dormitory-Gray-Frame-Background-ip.png", "Players-Avatar-Quality-Gray-Background-ip.png", "",
@@ -84,7 +84,7 @@ ItemInfo itemInfo(int id)
         {"Item-PhysicalPower-1.png", "行动力", ""},
         {"MainInterface-Icon-Diamond-ip.png", "球员体力", ""},
         {"Item-Exp-1.png", "球队经验", ""},
-        {"MainInterface-Icon-Diamond-ip.png", "球员经验", ""},
+        {"Item-Exp-Player.png", "球员经验", ""},
         {"Item-Diamond-1.png", "钻石", ""},
         {"Item-Back-To-Back-1.png", "巅峰币", ""},
         {"Item-Token-1.png", "三国令牌", ""},
@@ -139,12 +139,12 @@ Colour god_equip_font_color(int grade)
 
 void colourName(TextLabel& name, Colour colour)
 {
-    constexpr Colour darkEdge{19, 26, 72}, lightEdge{225, 235, 255};
+    constexpr Colour darkEdge{19, 26, 72};
     constexpr double narrowest = 2; // points
     TextStyle style = name.style();
     style.colour = colour;
     style.outline = std::max(style.outline, narrowest);
-    style.outlineColour = colour == blue ? lightEdge : darkEdge;
+    style.outlineColour = darkEdge;
     name.setStyle(style);
 }
 

@@ -2,11 +2,14 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <iostream>
 #include <vector>
 
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "core/clock.h"
 #include "core/files.h"
 #include "core/log.h"
 
@@ -114,4 +117,22 @@ TEST_F(AudioTest, MusicPlaysUntilItIsStopped)
         audio::playMusic(silent);
         EXPECT_FALSE(audio::musicPlaying()) << silent;
     }
+}
+
+// A program of its own, since the device is opened once for all tests.
+TEST_F(AudioTest, ADeviceThatAppearsLateIsHeard)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto plugInLate = [this] {
+        setenv("SDL_AUDIODRIVER", "nothing yet", 1);
+        clocks::hold(0);
+        audio::playMusic(files::fullPath("cheer.mp3").value());
+        std::string told = play({"a.wav"});
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        clocks::advance(10);
+        told += play({"a.wav"});
+        std::cerr << told << (Mix_PlayingMusic() ? " with music" : " without music");
+        std::exit(0);
+    };
+    EXPECT_EXIT(plugInLate(), testing::ExitedWithCode(0), "-\\+ with music");
 }

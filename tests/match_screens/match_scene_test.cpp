@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "core/json.h"
+#include "engine/audio.h"
 #include "engine/texture.h"
 #include "foundation/game_config.h"
 #include "foundation/kept.h"
@@ -306,6 +307,7 @@ TEST_F(MatchSceneTest, AMatchThatTheServerRefusesTwiceCanBeLeft)
     pass(2);
     EXPECT_FALSE(isMatch());
     EXPECT_FALSE(isResult());
+    EXPECT_TRUE(audio::musicPlaying());
     EXPECT_EQ(asked("pve.JRVBattleEndReq"), 0);
 }
 

@@ -1,5 +1,6 @@
 // The game's own assets: layouts have room for what they say, and what tables name is there.
 #include <functional>
+#include <map>
 #include <set>
 
 #include <gmock/gmock.h>
@@ -8,11 +9,14 @@
 #include "core/text.h"
 #include "facts.h"
 #include "layouts.h"
+#include "lists.h"
 #include "sounds.h"
 #include "style.h"
 #include "tables/rows.h"
 
 namespace {
+
+using testing::HasSubstr;
 
 const std::string assets = PROJECT_DIR "/assets";
 
@@ -68,6 +72,22 @@ TEST(Assets, PicturesAndSoundsOfTheTablesAreThere)
         }
     }
     EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+// Three lists know the generals: by the wrong number one of the great beauties would get a beard.
+TEST(Assets, GeneralsLookLikeThemselves)
+{
+    std::map<std::string, Value> rows;
+    for (const tables::Table& table : tables::readColumns(assets + "/tables/columns.txt"))
+        if (table.file == "general_player_mapping" || table.file == "item")
+            rows[table.file]
+                = tables::readRows(table, *files::readExact(assets + "/tables/" + table.file + ".tsv")).rows;
+    const Value looks = lists::read(assets + "/pictures/campaign.json")["generals"];
+    for (const auto& [id, general] : rows["general_player_mapping"].fields()) {
+        EXPECT_EQ(looks[id]["name"], general["sanguo"]) << id;
+        const std::string soul = rows["item"][500'000 + Value(id).integer()]["DESCRIBE"].text();
+        EXPECT_THAT(soul, HasSubstr(looks[id]["woman"].truth() ? "她的技能" : "他的技能")) << id;
+    }
 }
 
 }

@@ -40,7 +40,8 @@ TEST(PictureLists, FamiliesFillInWhatAnEntryLeavesOut)
 {
     const Value families = read(R"({
         "names": {"Button-*": {"draw": "button", "size": [146, 48], "colour": "gold"}, "Button-Close-*": {"draw": "round-button"}},
-        "words": {"Blue": {"colour": "blue"}, "Press": {"state": "pressed"}}})");
+        "words": {"Blue": {"colour": "blue"}, "Press": {"state": "pressed"}},
+        "generals": {"all": {"hair": "bun", "beard": "none"}, "7": {"beard": "long", "main": "green"}}})");
     struct Case {
         std::string name, wanted, complete;
     };
@@ -51,6 +52,8 @@ TEST(PictureLists, FamiliesFillInWhatAnEntryLeavesOut)
         // The size was meant for long buttons.
         {"Button-Close-Press.png", "{}", R"({"draw":"round-button","colour":"gold","state":"pressed"})"},
         {"Bluebird.png", R"({"draw":"icon"})", R"({"draw":"icon"})"},
+        {"hero.png", R"({"general":"007","main":"red"})",
+            R"({"seed":"7","hair":"bun","beard":"long","general":"007","main":"red"})"},
     };
     for (const Case& expected : cases)
         EXPECT_EQ(

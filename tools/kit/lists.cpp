@@ -154,7 +154,7 @@ std::vector<Entry> entries(const std::string& file, const Value& families)
         if (pattern.ends_with(".plist"))
             for (const auto& [framePattern, frame] : wanted.fields())
                 add(framePattern, frame, pattern);
-        else if (pattern != "about")
+        else if (pattern != "about" && pattern != "generals")
             add(pattern, wanted, "");
     return all;
 }
@@ -177,8 +177,29 @@ Value complete(const Entry& entry, const Value& families)
             fillIn(whole, family);
     for (const std::string& word : wordsOf(entry.name))
         fillIn(whole, families["words"][word]);
+    if (entry.wanted.has("general"))
+        fillIn(whole, looksOf(entry.wanted["general"].text(), families));
     fillIn(whole, entry.wanted);
     return whole;
+}
+
+Value readFamilies(const std::string& assets)
+{
+    const Value families = read(assets + "/pictures/style/families.json");
+    families.set("generals", read(assets + "/pictures/campaign.json")["generals"]);
+    return families;
+}
+
+Value looksOf(std::string_view general, const Value& families)
+{
+    const std::string_view number = general.substr(std::min(general.find_first_not_of('0'), general.size()));
+    const Value generals = families["generals"];
+    if (!generals.has(number))
+        throw std::runtime_error("there is no general \"" + std::string(general) + '"');
+    const Value looks{{"seed", number}};
+    fillIn(looks, generals["all"]);
+    fillIn(looks, generals[number]);
+    return looks;
 }
 
 }

@@ -30,7 +30,11 @@ std::vector<Entry> entries(const std::string& file, const Value& families);
 std::vector<std::string> filesIn(const std::string& folder); // its lists, in the order of their names
 
 // Fills in what an entry leaves out: first from the families whose name pattern fits ("Button-*"; later ones
-// win), then from the words in its name ("Blue", "Press").
+// win), then from the words in its name ("Blue", "Press"), then what everybody knows of its "general".
 Value complete(const Entry& entry, const Value& families);
+Value readFamilies(const std::string& assets); // for entries() and complete()
+
+// How a general of the Three Kingdoms looks, by his number ("7" or "007") in the families' "generals".
+Value looksOf(std::string_view general, const Value& families);
 
 }

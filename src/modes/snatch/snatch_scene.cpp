@@ -31,7 +31,7 @@ constexpr std::size_t fewestPieces = 3; // such equipment is always listed
 
 Colour colourOf(std::size_t pieces)
 {
-    constexpr std::array<Colour, 3> colours{{{20, 90, 255}, {240, 0, 245}, {255, 170, 25}}};
+    constexpr std::array<Colour, 3> colours{{{55, 170, 255}, {240, 0, 245}, {255, 170, 25}}};
     return colours[std::clamp<std::size_t>(pieces, fewestPieces, fewestPieces + 2) - fewestPieces];
 }
 

@@ -26,7 +26,7 @@ Value insetsOf(const Value& wanted, const PictureFact& fact)
 PictureFacts readPictureFacts(const std::string& assets)
 {
     const std::string folder = assets + "/pictures/";
-    const Value families = lists::read(folder + "style/families.json");
+    const Value families = lists::readFamilies(assets);
     PictureFacts facts;
     for (const std::string& file : lists::filesIn(folder))
         for (const lists::Entry& entry : lists::entries(file, families)) {

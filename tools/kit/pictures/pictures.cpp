@@ -145,7 +145,7 @@ std::vector<Product> products(const std::string& assets)
     for (const std::string& file : lists::filesIn(styles))
         style += file.ends_with("families.json") ? "" : files::readExact(file).value_or("");
 
-    const Wanted wanted = readLists(folder, lists::read(styles + "families.json"));
+    const Wanted wanted = readLists(folder, lists::readFamilies(assets));
     std::vector<Product> products;
     for (const auto& [name, recipes] : wanted.sheets) // they take longest, so they come first
         products.push_back(sheetProduct(name, recipes, style));

@@ -7,6 +7,7 @@
 
 #include "clubs.h"
 #include "core/json.h"
+#include "lists.h"
 #include "moves.h"
 #include "skeleton_pictures.h"
 #include "style.h"
@@ -297,6 +298,19 @@ private:
     Moves moves;
 };
 
+// "general=007" stands for all that everybody knows of him; what the line says itself overrules that.
+void takeLooks(Line& skeleton, const Value& families)
+{
+    const Word* const general = findWord(skeleton, "general");
+    if (!general)
+        return;
+    const outline::Place place = general->place;
+    for (const auto& [key, value] : lists::looksOf(general->text, families).fields())
+        if (!findWord(skeleton, key))
+            skeleton.words.push_back(
+                {std::string(key), value.text(value.truth() ? "true" : "false"), false, place});
+}
+
 }
 
 namespace skeletons {
@@ -321,10 +335,12 @@ std::vector<Product> products(const std::string& assets)
             else
                 lines.push_back(std::move(line));
 
+    const Value families = lists::readFamilies(assets);
     std::vector<Product> products;
     for (Line& skeleton : templates.expand(lines)) {
         if (skeleton.words.front().text != "skeleton")
             fail(skeleton.place(), "there is no definition \"" + skeleton.words.front().text + '"');
+        takeLooks(skeleton, families);
         products.push_back({"skeleton " + nameIn(skeleton), style + everyWord(skeleton),
             [skeleton] { return compile(skeleton); }});
     }

@@ -19,6 +19,7 @@ namespace {
 // Lengths in a figure 400 points tall, whose feet stand at 0, 0.
 constexpr double hipHeight = 186, torsoLength = 116, upperArm = 60, forearm = 54, thigh = 88, shin = 88;
 constexpr double shoulderWidth = 51, hipWidth = 20, headSize = 0.86;
+constexpr double slender = 0.86; // how broad a woman is beside a man
 
 const Colour rimLight = colours::fromHex("#9fd0ff");
 
@@ -701,6 +702,8 @@ void figurePart(Canvas& canvas, const Wish& wish)
     canvas.move(
         wish.value("joint").at(1).number(wish.width / 2), wish.value("joint").at(2).number(wish.height / 2));
     canvas.scale(wish.number("zoom", 1), wish.number("zoom", 1));
+    if (p.woman && part->name != "head" && part->name != "ball")
+        canvas.scale(slender, 1);
     const bool outline = wish.text("only") == "line";
     if (part->shape) {
         part->shape(canvas);

@@ -1,7 +1,7 @@
-// The generals of the Three Kingdoms and their soldiers: ancient armour around the same faces.
+// The generals of the Three Kingdoms and their soldiers: busts in armour, robes or furs.
 #include <algorithm>
-#include <array>
 
+#include "garb.h"
 #include "person.h"
 
 using colours::black;
@@ -9,154 +9,116 @@ using colours::darker;
 using colours::lighter;
 using colours::mix;
 using colours::white;
+using garb::plate;
 
 namespace {
 
-enum class Hat { helmet, plume, crown, scholar, wrap, wings };
-
-struct General {
-    Person face;
-    Hat hat = Hat::helmet;
-    Colour armour, cloth, metal;
-    bool longBeard = false;
-};
-
-General generalOf(const Wish& wish)
+void neck(Canvas& canvas, const Person& p)
 {
-    Dice dice(static_cast<std::uint64_t>(wish.number("seed", 1)) * 104729 + 5);
-    constexpr std::array cloths{
-        "#c8322c", "#2f62c4", "#2f9a5a", "#7a3fb8", "#d98a1e", "#1f8f96", "#3a4168", "#b8386e"};
-    constexpr std::array metals{"#e0b04a", "#b9c4da", "#c98a50"};
-    General g;
-    g.face = person(wish);
-    g.face.skin = colours::fromHex(dice.chance(0.12) ? "#c0583e" : dice.chance(0.3) ? "#d9a070" : "#efc096");
-    g.face.hairColour = colours::fromHex(dice.chance(0.16) ? "#d8dbe6"
-            : dice.chance(0.3)                             ? "#3a2a24"
-                                                           : "#191519");
-    g.face.eyes = colours::fromHex("#2c1a12");
-    g.face.hair = Hair::bun;
-    g.face.headband = false;
-    g.hat = static_cast<Hat>(dice.pick(6));
-    g.longBeard = dice.chance(0.42);
-    g.face.beard = g.longBeard ? Beard::full
-        : dice.chance(0.5)     ? Beard::goatee
-        : dice.chance(0.4)     ? Beard::moustache
-                               : Beard::none;
-    g.face.mood = dice.chance(0.55) ? Mood::fierce : dice.chance(0.5) ? Mood::calm : Mood::smirk;
-    g.cloth = wish.has("colour") ? wish.colour("colour", "red")
-                                 : colours::fromHex(cloths[dice.pick(cloths.size())]);
-    g.metal = colours::fromHex(metals[dice.pick(metals.size())]);
-    g.armour = mix(darker(g.cloth, 0.25), colours::fromHex("#5a6384"), 0.45);
-    return g;
+    const double wide = p.woman ? 13 : 20;
+    canvas.box(-wide, 30, wide * 2, 40)
+        .fill({{0, darker(p.skin, 0.36)}, {1, darker(p.skin, 0.1)}}, 0, 40, 0, 70);
 }
 
-Look plate(const Colour& colour)
+void armour(Canvas& canvas, const Person& p)
 {
-    Look look = style::metal(colour, 1.1);
-    look.line = style::ink(colour);
-    look.lineWidth = 1.6;
-    return look;
-}
-
-void armour(Canvas& canvas, const General& g)
-{
+    const Colour steel = mix(darker(p.main, 0.25), colours::fromHex("#5a6384"), 0.45);
     // The cloak, the breast plate with its scales, the shoulders.
-    canvas.path("M-96 100C-92 56-66 44-30 42H30C66 44 92 56 96 100Z").paint(style::solid(g.cloth, 1.4));
-    canvas.path("M-56 100C-58 74-48 58-30 48H30C48 58 58 74 56 100Z").paint(plate(g.armour));
+    canvas.path("M-96 100C-92 56-66 44-30 42H30C66 44 92 56 96 100Z").paint(style::solid(p.main, 1.4));
+    canvas.path("M-56 100C-58 74-48 58-30 48H30C48 58 58 74 56 100Z").paint(plate(steel));
     for (int row = 0; row < 4; ++row)
         for (int n = -4; n <= 4; ++n) {
             const double x = n * 11 + (row % 2) * 5.5, y = 62 + row * 10;
             canvas.path("M" + std::to_string(x - 5.5) + " " + std::to_string(y) + "h11v5a5.5 5 0 0 1-11 0Z")
-                .paint({.fill = gradient(lighter(g.armour, 0.35), darker(g.armour, 0.1)),
-                    .line = style::ink(g.armour).alpha(0.8),
+                .paint({.fill = gradient(lighter(steel, 0.35), darker(steel, 0.1)),
+                    .line = style::ink(steel).alpha(0.8),
                     .lineWidth = 0.7});
         }
-    canvas.circle(0, 76, 13).paint(plate(g.metal));
-    canvas.circle(0, 76, 6.5).paint(style::solid(g.cloth, 0.8));
-    for (const double side : {-1.0, 1.0}) {
-        const Canvas::Keep state = canvas.keep();
-        canvas.scale(side, 1);
+    canvas.circle(0, 76, 13).paint(plate(p.second));
+    canvas.circle(0, 76, 6.5).paint(style::solid(p.main, 0.8));
+    garb::onBothSides(canvas, [&] {
         canvas.path("M38 50C56 42 84 52 92 78L88 96C76 84 58 78 44 80 38 70 36 58 38 50Z")
-            .paint(plate(g.armour));
-        canvas.path("M38 50C56 42 84 52 92 78L89 84C78 62 56 54 39 58Z").paint(plate(g.metal));
-    }
+            .paint(plate(steel));
+        canvas.path("M38 50C56 42 84 52 92 78L89 84C78 62 56 54 39 58Z").paint(plate(p.second));
+    });
     // The scarf hides where neck and armour meet.
     canvas.path("M-30 44C-18 60 18 60 30 44L36 54C22 74-22 74-36 54Z")
-        .paint(style::solid(lighter(g.cloth, 0.1), 1.2));
+        .paint(style::solid(lighter(p.main, 0.1), 1.2));
 }
 
-void beardBelow(Canvas& canvas, const Colour& colour)
+// Its left side lies over the right one.
+void robe(Canvas& canvas, const Person& p)
 {
+    neck(canvas, p);
+    const double wide = p.woman ? 0.84 : 1;
+    canvas.scale(wide, 1);
+    canvas.path("M-24 48C-44 58-80 58-90 84L-94 130H94L90 84C80 58 44 58 24 48L10 74-2 84Z")
+        .paint(style::solid(p.main, 1.4));
+    canvas.path("M-66 70C-70 84-72 92-72 104M66 70C70 84 72 92 72 104")
+        .stroke(darker(p.main, 0.35).alpha(0.6), 2);
+    const auto band = [&](std::string_view path) {
+        canvas.path(path).stroke(style::ink(p.second), 15, false);
+        canvas.path(path).stroke(p.second, 12, false);
+        canvas.path(path).stroke(lighter(p.second, 0.4).alpha(0.5), 2, false);
+    };
+    canvas.path("M-22 46L6 84 0 104H-30ZM22 46L-6 84-4 100H28Z").fill(white);
+    band("M-28 46C-24 60-8 76 10 88");
+    band("M28 46C24 64 0 86-34 108");
+}
+
+void furs(Canvas& canvas, const Person& p)
+{
+    neck(canvas, p);
+    canvas.path("M-26 50C-44 58-80 58-90 84L-94 130H94L90 84C80 58 44 58 26 50L0 86Z")
+        .paint(style::solid(p.main, 1.4));
+    const Colour fur = colours::fromHex("#c98a4a");
     canvas
-        .path("M-26 30C-26 52-18 66-10 80-6 88-2 94 0 98 2 94 6 88 10 80 18 66 26 52 26 30 16 44 8 46 0 46-8 "
-              "46-16 44-26 30Z")
-        .paint({.fill = gradient(colour, lighter(colour, 0.12)),
-            .line = style::ink(colour),
-            .lineWidth = 1.4,
-            .below = {{black.alpha(0.35), 0, 2, 3}}});
-    canvas.path("M-12 50C-10 64-6 76-2 88M0 50V90M12 50C10 64 6 76 2 88")
-        .stroke(lighter(colour, 0.35).alpha(0.6), 1.4);
+        .path("M-24 44L-44 48-52 58-68 56-74 68-90 70-88 84-98 92-84 98-74 90-62 98-54 86-40 92-32 80-18 "
+              "88-8 80 0 92 8 80 18 88 32 80 40 92 54 86 62 98 74 90 84 98 98 92 88 84 90 70 74 68 68 56 52 "
+              "58 44 48 24 44C18 62-18 62-24 44Z")
+        .paint(style::solid(fur, 1.3));
+    canvas
+        .path("M-60 66L-66 78M-42 62L-46 76M-24 66L-26 76M24 66L26 76M42 62L46 76M60 66L66 78M-76 76L-82 "
+              "86M76 76L82 86")
+        .stroke(darker(fur, 0.5), 3.4);
+    for (const double x : {-16.0, -5.5, 5.5, 16.0})
+        garb::tooth(canvas, x, 61, 16);
 }
 
-void hat(Canvas& canvas, const General& g)
+// Of white feathers, held before the chest.
+void fan(Canvas& canvas)
 {
-    const Colour red = g.cloth;
-    switch (g.hat) {
-    case Hat::plume:
-        canvas.path("M-4-84C-26-112 6-128 34-112 18-110 20-98 34-92 16-94 8-88 4-78Z")
-            .paint(style::solid(red, 1.2));
-        [[fallthrough]];
-    case Hat::helmet:
-        canvas.path("M-39-18C-42-52-24-76 0-78 24-76 42-52 39-18L30-26C18-36-18-36-30-26Z")
-            .paint(plate(g.armour));
-        canvas.path("M-38-30C-22-44 22-44 38-30L39-18C22-32-22-32-39-18Z").paint(plate(g.metal));
-        canvas.path("M-39-20L-46 26C-40 34-34 30-31 22L-33-14ZM39-20L46 26C40 34 34 30 31 22L33-14Z")
-            .paint(plate(g.armour));
-        canvas.path("M0-92L7-74 4-34 0-28-4-34-7-74Z").paint(plate(g.metal));
-        break;
-    case Hat::crown:
-        canvas.path("M-24-52L-28-82-12-70 0-90 12-70 28-82 24-52C10-58-10-58-24-52Z").paint(plate(g.metal));
-        canvas.circle(0, -66, 5).paint(style::solid(red, 0.8));
-        break;
-    case Hat::scholar:
-        canvas.path("M-33-34L-27-84Q0-94 27-84L33-34C16-44-16-44-33-34Z")
-            .paint(style::solid(darker(red, 0.3), 1.3));
-        canvas.path("M-33-34L-31-46C-14-55 14-55 31-46L33-34C16-44-16-44-33-34Z").paint(plate(g.metal));
-        break;
-    case Hat::wrap:
-        canvas.path("M-37-20C-40-52-22-68 0-68 22-68 40-52 37-20 22-36-22-36-37-20Z")
-            .paint(style::solid(red, 1.3));
-        canvas.path("M-37-22C-20-38 20-38 37-22L37-32C20-48-20-48-37-32Z")
-            .paint(style::solid(lighter(red, 0.25), 1.1));
-        canvas.path("M36-28L58-40 52-24 62-12 40-20Z").paint(style::solid(red, 1));
-        break;
-    case Hat::wings:
-        for (const double side : {-1.0, 1.0}) {
-            const Canvas::Keep state = canvas.keep();
-            canvas.scale(side, 1);
-            canvas.path("M28-44C44-70 60-84 74-86 68-74 68-66 58-56 50-46 42-38 34-34Z")
-                .paint(plate(g.metal));
-        }
-        canvas.path("M-38-22C-40-54-22-72 0-73 22-72 40-54 38-22 22-36-22-36-38-22Z").paint(plate(g.armour));
-        canvas.circle(0, -50, 8).paint(style::solid(red, 1));
-        break;
+    const Canvas::Keep state = canvas.keep();
+    canvas.move(50, 112);
+    canvas.turn(14);
+    for (const double angle : {-48.0, 48.0, -32.0, 32.0, -16.0, 16.0, 0.0}) {
+        const Canvas::Keep feather = canvas.keep();
+        canvas.turn(angle);
+        canvas.path("M-3-12C-13-34-12-56 0-72 12-56 13-34 3-12Z")
+            .paint({.fill = {{0, white}, {1, colours::fromHex("#c9d6ea")}},
+                .line = colours::fromHex("#4a5a7a"),
+                .lineWidth = 1.2});
+        canvas.path("M0-14V-60").stroke(colours::fromHex("#9fb0cc"), 1.2);
     }
+    canvas.ellipse(0, -14, 9, 8).paint(plate(style::colour("gold")));
 }
 
 void general(Canvas& canvas, const Wish& wish)
 {
-    const General g = generalOf(wish);
+    const Person p = person(wish);
     const double size = std::min(wish.width, wish.height) / 190.0 * wish.number("zoom", 1);
     canvas.move(wish.width / 2, wish.height - 80 * size);
     canvas.scale(size, size);
-    armour(canvas, g);
-    if (g.hat == Hat::crown || g.hat == Hat::scholar || g.hat == Hat::wrap)
-        drawWholeHead(canvas, g.face);
-    else
-        drawHead(canvas, g.face);
-    if (g.longBeard)
-        beardBelow(canvas, g.face.hairColour);
-    hat(canvas, g);
+    drawBehindHat(canvas, p);
+    drawHairBehind(canvas, p);
+    {
+        const Canvas::Keep state = canvas.keep();
+        const std::string garb = wish.text("garb", "armour");
+        garb == "robe" ? robe(canvas, p) : garb == "furs" ? furs(canvas, p) : armour(canvas, p);
+    }
+    drawHead(canvas, p);
+    if (wish.value("fan").truth())
+        fan(canvas);
 }
 
 }

@@ -19,12 +19,16 @@ constexpr std::array<std::string_view, 8> skins{
 constexpr std::array<std::string_view, 8> hairs{
     "#17131c", "#1f1718", "#2c1c17", "#40271a", "#64402a", "#a8702f", "#d9a548", "#b5492a"};
 
-constexpr std::array<std::string_view, 14> hairNames{"bald", "buzz", "fade", "curls", "afro", "flat-top",
-    "cornrows", "dreads", "swept", "parted", "spiky", "bun", "mohawk", "long"};
-constexpr std::array<std::string_view, 6> beardNames{
-    "none", "stubble", "moustache", "goatee", "strap", "full"};
+constexpr std::array<std::string_view, 15> hairNames{"bald", "buzz", "fade", "curls", "afro", "flat-top",
+    "cornrows", "dreads", "swept", "parted", "spiky", "bun", "mohawk", "long", "lady"};
+constexpr std::array<std::string_view, 9> beardNames{
+    "none", "stubble", "moustache", "goatee", "strap", "full", "locks", "long", "bristles"};
 constexpr std::array<std::string_view, 4> moodNames{"calm", "smirk", "smile", "fierce"};
 constexpr std::array<std::string_view, 3> dressNames{"jersey", "coach", "reporter"};
+constexpr std::array<std::string_view, 18> hatNames{"none", "helmet", "plume", "wings", "lion", "crown",
+    "pheasant", "beads", "scholar", "official", "turban", "wrap", "quills", "horns", "feathers", "loops",
+    "cloud", "knot"};
+constexpr std::array<std::string_view, 4> markNames{"none", "patch", "scars", "petal"};
 
 template <class Choice, std::size_t count>
 Choice chosen(const Wish& wish, std::string_view field, const std::array<std::string_view, count>& names,
@@ -47,6 +51,27 @@ Hair hairFor(int skin, Dice& dice)
         Hair::swept, Hair::parted, Hair::spiky};
     const bool straight = skin < 3 || (skin == 3 && dice.chance(0.5));
     return straight ? light[dice.pick(light.size())] : dark[dice.pick(dark.size())];
+}
+
+// What a list says of somebody whom everybody knows.
+void overrule(Person& p, const Wish& wish)
+{
+    p.woman = wish.value("woman").truth();
+    if (p.woman)
+        p.beard = Beard::none;
+    p.hat = chosen(wish, "hat", hatNames, Hat::none);
+    p.mark = chosen(wish, "mark", markNames, Mark::none);
+    if (wish.has("face"))
+        p.skin = wish.colour("face", "");
+    if (wish.has("shade"))
+        p.hairColour = p.beardColour = wish.colour("shade", "");
+    if (wish.has("whiskers"))
+        p.beardColour = wish.colour("whiskers", "");
+    if (wish.has("iris"))
+        p.eyes = wish.colour("iris", "");
+    p.eyeSize = wish.number("eyes", p.eyeSize);
+    p.brow = wish.number("brow", p.brow);
+    p.jaw = wish.number("jaw", p.jaw);
 }
 
 }
@@ -88,6 +113,7 @@ Person person(const Wish& wish)
         p.second = away ? club.jersey : isDark ? white : club.trim;
     }
     p.number = wish.text("number", std::to_string(dice.pick(55)));
+    overrule(p, wish);
     return p;
 }
 

@@ -1,6 +1,8 @@
 // Heads and busts of players.
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <string_view>
 
 #include "person.h"
 
@@ -25,15 +27,6 @@ Look body(const Colour& colour, double unit = 1)
             {coolLight.alpha(0.6), -1.8 * unit, 0.4 * unit, 1.6 * unit}}};
 }
 
-Look hairLook(const Colour& colour)
-{
-    return {.fill = {{0, lighter(colour, 0.2)}, {1, colour}},
-        .line = colours::fromHex("#0d0a18"),
-        .lineWidth = 1.4,
-        .inside = {{darker(colour, 0.5).alpha(0.7), -6, -4, 8},
-            {lighter(colour, 0.45).alpha(0.55), 2, 3, 3.5}, {coolLight.alpha(0.5), -1.6, 0.8, 1.4}}};
-}
-
 // Half widths of the face at its heights.
 struct Skull {
     double temple, cheek, jaw, chin, low;
@@ -41,6 +34,8 @@ struct Skull {
 
 Skull skullOf(const Person& p)
 {
+    if (p.woman)
+        return {32.6, 33.4, 23.5 + p.jaw, 8.5, 47.5};
     return {33.8, 35.8 + p.jaw * 0.8, 28.2 + p.jaw * 2.2, 11.5 + p.chin * 1.8, 53.5 + p.chin * 2};
 }
 
@@ -76,13 +71,13 @@ void eye(Canvas& canvas, const Person& p, double x, double side)
 {
     const Canvas::Keep state = canvas.keep();
     canvas.move(x, 0.5);
-    canvas.scale(side * 1.28, 1.38);
+    canvas.scale(side * 1.28, p.woman ? 1.56 : 1.38);
     const double open = 3.5 + p.eyeSize * 0.5
         - (p.mood == Mood::smile         ? 0.7
                 : p.mood == Mood::fierce ? 0.5
                                          : 0);
     // The hollow around the eye.
-    canvas.glow(0, -2, 13, 9, darker(p.skin, 0.4).alpha(0.6), 2);
+    canvas.glow(0, -2, 13, 9, darker(p.skin, 0.4).alpha(p.woman ? 0.3 : 0.6), 2);
     {
         const Canvas::Keep inner = canvas.keep();
         cairo_t* pen = canvas.pen();
@@ -106,7 +101,10 @@ void eye(Canvas& canvas, const Person& p, double x, double side)
     cairo_curve_to(pen, -5, -open - 1.7, 3, -open - 2.3, 9.2, -1.4);
     cairo_curve_to(pen, 3, -open - 0.2, -4.4, -open + 0.4, -8.4, 1.4);
     canvas.fill(lash);
-    canvas.path("M-6 3.4C-2 5 3 4.4 7 1.2").stroke(darker(p.skin, 0.45).alpha(0.6), 0.9);
+    if (p.woman)
+        canvas.path("M5-3.4C8-3 10-3.6 12-5.6 11-2.6 9.6-1 7.4-0.4Z").fill(lash);
+    else
+        canvas.path("M-6 3.4C-2 5 3 4.4 7 1.2").stroke(darker(p.skin, 0.45).alpha(0.6), 0.9);
 }
 
 void brow(Canvas& canvas, const Person& p, double x, double side)
@@ -119,7 +117,7 @@ void brow(Canvas& canvas, const Person& p, double x, double side)
     canvas.move(x, -11 - (p.mood == Mood::smile ? 1.5 : 0) + (p.mood == Mood::fierce ? 1.2 : 0));
     canvas.scale(side, 1);
     canvas.turn(slant);
-    const double thick = 3.3 + p.brow * 0.7;
+    const double thick = p.woman ? 1.8 : 3.3 + p.brow * 0.7;
     cairo_t* pen = canvas.pen();
     cairo_move_to(pen, -9.5, thick * 0.6);
     cairo_curve_to(pen, -5, -thick * 0.7, 4, -thick * 1.3, 13.5, 2.4);
@@ -132,8 +130,8 @@ void nose(Canvas& canvas, const Person& p)
 {
     const Canvas::Keep state = canvas.keep();
     canvas.scale(p.turn, 1);
-    const double wide = 8.6 + p.nose * 1.6;
-    const Colour shade = darker(p.skin, 0.3);
+    const double wide = p.woman ? 5.6 : 8.6 + p.nose * 1.6;
+    const Colour shade = darker(p.skin, p.woman ? 0.16 : 0.3);
     // The shaded side runs from the brow to the wing.
     canvas.path("M5-9C3.5-2 5 8 8 15 5 19 1 18 0 17 3 10 1-2 5-9Z")
         .fill(shade.alpha(p.turn > 0 ? 0.55 : 0.32));
@@ -145,18 +143,20 @@ void nose(Canvas& canvas, const Person& p)
     cairo_curve_to(pen, 3.5, 17.5, wide - 1, 19.5, wide, 15);
     cairo_curve_to(pen, wide - 1, 17.5, 3.5, 15.8, 0, 17.6);
     cairo_curve_to(pen, -3.5, 15.8, -wide + 1, 17.5, -wide, 15);
-    canvas.fill(darker(p.skin, 0.62).alpha(0.85));
-    canvas.glow(0, 23, 10, 4, darker(p.skin, 0.4).alpha(0.5), 2);
+    canvas.fill(darker(p.skin, p.woman ? 0.4 : 0.62).alpha(0.85));
+    if (!p.woman)
+        canvas.glow(0, 23, 10, 4, darker(p.skin, 0.4).alpha(0.5), 2);
 }
 
 void mouth(Canvas& canvas, const Person& p)
 {
     const Canvas::Keep state = canvas.keep();
-    canvas.move(0, 31.5);
-    canvas.scale(p.turn, 1);
-    const Colour lip = mix(darker(p.skin, 0.2), colours::fromHex("#a23a3f"), 0.38);
+    canvas.move(0, p.woman ? 29.5 : 31.5);
+    canvas.scale(p.turn * (p.woman ? 0.76 : 1), 1);
+    const Colour lip
+        = p.woman ? colours::fromHex("#cf3145") : mix(darker(p.skin, 0.2), colours::fromHex("#a23a3f"), 0.38);
     const double full = 1 + p.lips * 0.25;
-    if (p.mood == Mood::smile) {
+    if (p.mood == Mood::smile && !p.woman) {
         canvas.path("M-14-3C-6-1.5 6-1.5 14-3 12 5 6 8 0 8-6 8-12 5-14-3Z")
             .paint(
                 {.fill = gradient(colours::fromHex("#4a1420")), .line = darker(lip, 0.45), .lineWidth = 0.9});
@@ -167,8 +167,9 @@ void mouth(Canvas& canvas, const Person& p)
             .stroke(darker(p.skin, 0.45).alpha(0.7), 1.2);
         return;
     }
-    const double up = p.mood == Mood::smirk ? -2.8 : p.mood == Mood::fierce ? 1.5 : 0;
-    const double down = p.mood == Mood::fierce ? 1.5 : 0.3;
+    const double gentle = !p.woman ? 0 : p.mood == Mood::smile ? -4.5 : -2.2;
+    const double up = gentle + (p.mood == Mood::smirk ? -2.8 : p.mood == Mood::fierce ? 1.5 : 0);
+    const double down = gentle + (p.mood == Mood::fierce ? 1.5 : 0.3);
     cairo_t* pen = canvas.pen();
     cairo_move_to(pen, -12, down);
     cairo_curve_to(pen, -7, -2.6 * full, -3, -3.4 * full, 0, -2 * full);
@@ -232,6 +233,60 @@ void beard(Canvas& canvas, const Person& p)
     }
 }
 
+// The beards that hang or stand off, each of one piece and one colour; and the lines in them.
+struct LooseBeard {
+    Beard kind;
+    std::string_view shape, strands;
+};
+constexpr std::array<LooseBeard, 3> looseBeards{{
+    {Beard::locks,
+        "M0 23C-6 20-13 21-17 27-21 38-22 50-19 68-14 54-14 40-12 31-8 27-4 26.4 0 26.4 4 26.4 8 27 12 31 14 "
+        "40 14 54 19 68 22 50 21 38 17 27 13 21 6 20 0 23ZM-7 44C-9 58-5 76 1 90 6 76 9 58 7 44 3 46-3 46-7 "
+        "44Z",
+        "M-2 52C-2 62 0 70 1 78M-17 36C-18 46-18 52-18 58M17 36C18 46 18 52 18 58"},
+    {Beard::long_,
+        "M-34-4C-32 12-26 20-18 24-12 20-5 20 0 22.5 5 20 12 20 18 24 26 20 32 12 34-4 37 20 34 44 25 62 18 "
+        "78 10 92 1 100-8 92-18 78-25 62-34 44-37 20-34-4Z",
+        "M-26 26C-24 42-18 56-12 70M-14 42C-13 54-9 66-5 76M0 46V82M14 42C13 54 9 66 5 76M26 26C24 42 18 56 "
+        "12 70"},
+    {Beard::bristles,
+        "M-35-2C-32 12-25 21-18 25-12 20-5 20 0 22.5 5 20 12 20 18 25 25 21 32 12 35-2L42 6 38 14 47 22 39 "
+        "29 46 40 36 43 40 55 29 55 30 67 19 63 17 74 8 67 0 77-8 67-17 74-19 63-30 67-29 55-40 55-36 43-46 "
+        "40-39 29-47 22-38 14-42 6Z",
+        "M-28 22L-34 34M-22 34L-28 48M-12 42L-16 58M0 44V62M12 42L16 58M22 34L28 48M28 22L34 34"},
+}};
+
+void looseBeard(Canvas& canvas, const Person& p)
+{
+    const auto found = std::ranges::find(looseBeards, p.beard, &LooseBeard::kind);
+    if (found == looseBeards.end())
+        return;
+    const Colour& hair = p.beardColour;
+    canvas.path(found->shape)
+        .paint({.fill = gradient(lighter(hair, 0.05), hair),
+            .line = style::ink(hair),
+            .lineWidth = 1.2,
+            .below = {{black.alpha(0.3), 0, 2, 3}},
+            .inside = {{coolLight.alpha(0.35), -1.4, 0.4, 1.4}}});
+    canvas.path(found->strands).stroke(lighter(hair, 0.4).alpha(0.45), 1.3);
+}
+
+// What a fight has left, an eye lost or scars; or a red petal on the brow.
+void mark(Canvas& canvas, const Person& p)
+{
+    if (p.mark == Mark::patch) {
+        const Colour leather = colours::fromHex("#1d1820");
+        canvas.path("M-34-34L34 12").stroke(leather, 3);
+        canvas.path("M6-8C12-12 24-11 29-6 30 4 25 13 18 14 10 13 6 4 6-8Z")
+            .paint(style::solid(leather, 0.8));
+    } else if (p.mark == Mark::scars)
+        for (const auto& [colour, width] :
+            {std::pair{darker(p.skin, 0.5), 3.4}, {lighter(p.skin, 0.45), 1.5}})
+            canvas.path("M-28-30L-12-18M16 12L30 26M-29 10L-20 25M-30 19L-19 15").stroke(colour, width);
+    else if (p.mark == Mark::petal)
+        canvas.path("M0-32C4-27 4-23 0-21-4-23-4-27 0-32Z").fill(style::colour("red"));
+}
+
 // A round mass made of many curls: a cloud whose border shows them.
 void curlyMass(Canvas& canvas, double rx, double ry, double cy, double curl, double from, double to)
 {
@@ -269,6 +324,13 @@ void hairBehind(Canvas& canvas, const Person& p)
         break;
     case Hair::long_:
         canvas.path("M-38-20C-46 10-48 36-40 60L-20 54H20L40 60C48 36 46 10 38-20Z").paint(look);
+        break;
+    case Hair::lady:
+        // It leaves the neck free, since on a court the whole head lies over the shoulders.
+        canvas
+            .path("M0-56C-30-56-42-34-42-4-42 26-45 48-41 68-33 74-22 72-15 64-12 56-11 48-11 40H11C11 48 12 "
+                  "56 15 64 22 72 33 74 41 68 45 48 42 26 42-4 42-34 30-56 0-56Z")
+            .paint(look);
         break;
     case Hair::bun:
         canvas.ellipse(0, -61, 15, 13).paint(look);
@@ -415,6 +477,16 @@ void hairFront(Canvas& canvas, const Person& p)
             .path("M-24-36C-20-48-10-55-3-57M-10-39C-8-48-4-54-1-57M24-36C20-48 10-55 3-57M10-39C8-48 4-54 "
                   "1-57")
             .stroke(lighter(colour, 0.35).alpha(0.6), 1.3);
+        break;
+    case Hair::lady:
+        canvas
+            .path("M0-58C-28-58-40-38-39-10-38 6-36 18-32 28-32 12-33-2-30-12-27-24-14-30 0-37 14-30 27-24 "
+                  "30-12 33-2 32 12 32 28 36 18 38 6 39-10 40-38 28-58 0-58Z")
+            .paint(look);
+        canvas
+            .path("M-4-46C-20-40-32-28-35-6M-2-52C-22-48-34-34-37-12M4-46C20-40 32-28 35-6M2-52C22-48 34-34 "
+                  "37-12")
+            .stroke(lighter(colour, 0.38).alpha(0.5), 1.4);
         break;
     case Hair::mohawk:
         fadedSides(canvas, p, 0.5);
@@ -593,12 +665,25 @@ void head(Canvas& canvas, const Wish& wish)
 
 }
 
+Look hairLook(const Colour& colour)
+{
+    return {.fill = {{0, lighter(colour, 0.2)}, {1, colour}},
+        .line = colours::fromHex("#0d0a18"),
+        .lineWidth = 1.4,
+        .inside = {{darker(colour, 0.5).alpha(0.7), -6, -4, 8},
+            {lighter(colour, 0.45).alpha(0.55), 2, 3, 3.5}, {coolLight.alpha(0.5), -1.6, 0.8, 1.4}}};
+}
+
 void drawHead(Canvas& canvas, const Person& p)
 {
-    ears(canvas, p);
+    if (!p.woman) // her hair covers them
+        ears(canvas, p);
     facePath(canvas, p);
     canvas.paint(body(p.skin));
-    {
+    if (p.woman)
+        for (const double side : {-1.0, 1.0})
+            canvas.glow(side * 20, 17, 11, 9, colours::fromHex("#f0506a").alpha(0.3), 2);
+    else {
         const Canvas::Keep state = canvas.keep();
         facePath(canvas, p);
         canvas.clip();
@@ -614,6 +699,7 @@ void drawHead(Canvas& canvas, const Person& p)
         canvas.glow(22, 18, 12, 9, colours::fromHex("#d8453c").alpha(0.12), 2);
     }
     beard(canvas, p);
+    looseBeard(canvas, p);
     const double shift = p.turn * 3.2;
     {
         const Canvas::Keep state = canvas.keep();
@@ -625,10 +711,12 @@ void drawHead(Canvas& canvas, const Person& p)
         }
         canvas.move(p.turn * 1.2, 0);
         nose(canvas, p);
+        mark(canvas, p);
     }
     hairFront(canvas, p);
     if (p.headband)
         headband(canvas, p);
+    drawHat(canvas, p);
 }
 
 void drawBust(Canvas& canvas, const Person& p)
@@ -648,18 +736,38 @@ void drawBust(Canvas& canvas, const Person& p)
     drawHead(canvas, p);
 }
 
+void drawHairBehind(Canvas& canvas, const Person& p)
+{
+    hairBehind(canvas, p);
+}
+
 void drawWholeHead(Canvas& canvas, const Person& p)
 {
+    drawBehindHat(canvas, p);
     hairBehind(canvas, p);
     drawHead(canvas, p);
 }
 
 void drawHeadFromSide(Canvas& canvas, const Person& p)
 {
-    hairBehind(canvas, p);
+    // Long hair falls only behind a face that looks to the right.
+    const auto draw = [&](void (*hair)(Canvas&, const Person&)) {
+        const Canvas::Keep state = canvas.keep();
+        if (p.hair == Hair::lady)
+            canvas.polygon({-60, -70, 60, -70, 60, -24, 10, -24, 10, 90, -60, 90}).clip();
+        hair(canvas, p);
+    };
+    drawBehindHat(canvas, p);
+    draw(hairBehind);
     facePath(canvas, p);
     canvas.paint(body(p.skin));
     beard(canvas, p);
+    {
+        const Canvas::Keep state = canvas.keep();
+        canvas.move(12, 0);
+        canvas.scale(0.74, 1);
+        looseBeard(canvas, p);
+    }
     {
         const Canvas::Keep state = canvas.keep();
         canvas.move(17, 0);
@@ -671,7 +779,7 @@ void drawHeadFromSide(Canvas& canvas, const Person& p)
         }
     }
     canvas.path("M34-4C38 3 45 10 44 14 42 18 36 18 33 17Z").paint(body(p.skin, 0.6));
-    hairFront(canvas, p);
+    draw(hairFront);
     if (p.hair != Hair::bald) {
         const bool cropped = p.hair == Hair::buzz || p.hair == Hair::fade || p.hair == Hair::flatTop
             || p.hair == Hair::mohawk || p.hair == Hair::curls;
@@ -680,9 +788,12 @@ void drawHeadFromSide(Canvas& canvas, const Person& p)
     }
     if (p.headband)
         headband(canvas, p);
-    const Canvas::Keep state = canvas.keep();
-    canvas.move(-6, 3);
-    canvas.path("M-6-12C2-17 9-11 7-3 6 4 3 13-3 13-8 11-8-6-6-12Z").paint(body(p.skin, 0.7));
+    if (!p.woman) {
+        const Canvas::Keep state = canvas.keep();
+        canvas.move(-6, 3);
+        canvas.path("M-6-12C2-17 9-11 7-3 6 4 3 13-3 13-8 11-8-6-6-12Z").paint(body(p.skin, 0.7));
+    }
+    drawHat(canvas, p);
 }
 
 namespace {
@@ -690,7 +801,8 @@ namespace {
 // `turn` moves the hair to the left, so that some of the right cheek is seen.
 void backOfHead(Canvas& canvas, const Person& p, double turn)
 {
-    ears(canvas, p);
+    if (!p.woman)
+        ears(canvas, p);
     facePath(canvas, p);
     canvas.paint(body(darker(p.skin, 0.08)));
     const Canvas::Keep state = canvas.keep();
@@ -705,8 +817,15 @@ void backOfHead(Canvas& canvas, const Person& p, double turn)
     }
     if (p.hair == Hair::afro || p.hair == Hair::bun || p.hair == Hair::dreads || p.hair == Hair::long_)
         hairBehind(canvas, p);
+    if (p.hair == Hair::lady)
+        canvas
+            .path("M0-56C-30-56-42-34-42-4-42 26-42 52-34 78-14 84 14 84 34 78 42 52 42 26 42-4 42-34 30-56 "
+                  "0-56Z")
+            .paint(hairLook(p.hairColour));
     if (p.headband)
         headband(canvas, p);
+    drawHat(canvas, p, true);
+    drawBehindHat(canvas, p);
 }
 
 }
