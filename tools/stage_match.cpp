@@ -146,9 +146,9 @@ bool judge(const court::Match& match, const Chronicle& chronicle, double cpu)
     const bool right = match.isFinished() && board == match.report().scores && !faults.notANumber;
     std::printf(
         "%s: %zu turns in %.2f s of CPU, the longest %.1f s; %d differ, %d scores corrected; players in each "
-        "other for %.1f s, at most %.1f s; the ball jumped %d times; %d twitches\n",
+        "other for %.1f s, at most %.1f s; the ball jumped %d times; %d twitches, %d flinches\n",
         right ? "staged" : "WRONG", chronicle.turns().size(), cpu, longest, differing, corrected,
-        faults.overlaps, faults.longestOverlap, faults.jumps, faults.twitches);
+        faults.overlaps, faults.longestOverlap, faults.jumps, faults.twitches, faults.flinches);
     return right;
 }
 

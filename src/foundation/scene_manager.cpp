@@ -129,8 +129,10 @@ void tellChannel()
 // What a new screen sets off besides being shown.
 void created(scene_mode mode)
 {
-    if (mode == scene_mode::main) {
+    const bool followsMatch = mode != scene_mode::battle && isMatch(stage::runningScene());
+    if (mode == scene_mode::main || followsMatch) // a match has music of its own, or none
         soundManager::playMainBGMusic();
+    if (mode == scene_mode::main) {
         if (state().ENTER_MAIIN_TIMES == 1)
             tellChannel();
         ++state().ENTER_MAIIN_TIMES;

@@ -1,6 +1,7 @@
 // Messages that rise and fade, the tags above skills and players, and the banner of the server's notices.
 #include <array>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "core/text.h"
@@ -27,6 +28,7 @@ TextStyle styleOf(double size, Colour colour)
 constexpr double messageLife = 2; // seconds
 constexpr Vec2 messageWay{0, 200};
 constexpr double rewardPause = 0.4; // seconds from one reward to the next
+constexpr int freshOpacity = 240;   // of a message that has only just come: they fade all the time
 
 // --- rewards
 
@@ -63,6 +65,44 @@ std::string rewardText(double id, double count)
         return kind.counted ? shown + text::number(count) : shown;
     }
     return shown;
+}
+
+// Messages of rewards. They wait while a celebration would lie below them.
+struct Rewards {
+    bool areHeld = false;
+    std::vector<std::string> waiting;
+    std::weak_ptr<Scene> scene; // in which they wait
+    std::string latest;
+    std::weak_ptr<Node> latestMessage;
+};
+
+Rewards& rewardMessages()
+{
+    static auto& rewards = *new Rewards;
+    return rewards;
+}
+
+void tellReward(const std::string& text)
+{
+    Rewards& rewards = rewardMessages();
+    if (rewards.areHeld) {
+        rewards.waiting.push_back(text);
+        return;
+    }
+    rewards.latest = text;
+    rewards.latestMessage = tips_layer::showMessage(text, mylib::greenColor, true);
+}
+
+void tellRewards(const std::vector<std::string>& texts)
+{
+    std::vector<ActionPtr> messages;
+    for (const std::string& text : texts) {
+        messages.push_back(act::call([text] { tellReward(text); }));
+        messages.push_back(act::delay(rewardPause));
+    }
+    const auto scene = stage::runningScene();
+    if (scene && !messages.empty())
+        scene->run(act::sequence(std::move(messages)));
 }
 
 // --- the banner
@@ -122,18 +162,37 @@ void createFadeTips(std::string_view text, Colour colour, bool noFrame)
 
 void createGetCodeTips(const Value& rewards)
 {
-    std::vector<ActionPtr> messages;
+    std::vector<std::string> texts;
     for (const Value& reward : rewards) {
         const double id = reward["res_id"].number(), count = reward["res_val"].number();
         reward.set("res_id", id);
         reward.set("res_val", count);
-        messages.push_back(
-            act::call([text = rewardText(id, count)] { createFadeTips(text, mylib::greenColor); }));
-        messages.push_back(act::delay(rewardPause));
+        texts.push_back(rewardText(id, count));
     }
-    const auto scene = stage::runningScene();
-    if (scene && !messages.empty())
-        scene->run(act::sequence(std::move(messages)));
+    tellRewards(texts);
+}
+
+void holdRewards()
+{
+    Rewards& rewards = rewardMessages();
+    if (const auto scene = stage::runningScene(); rewards.scene.lock() != scene) {
+        rewards.scene = scene;
+        rewards.waiting.clear();
+    }
+    rewards.areHeld = true;
+    const auto message = rewards.latestMessage.lock();
+    if (!message || message->opacity() < freshOpacity)
+        return;
+    message->removeSelf();
+    rewards.waiting.push_back(rewards.latest);
+}
+
+void releaseRewards()
+{
+    Rewards& rewards = rewardMessages();
+    rewards.areHeld = false;
+    if (rewards.scene.lock() == stage::runningScene())
+        tellRewards(std::exchange(rewards.waiting, {}));
 }
 
 std::shared_ptr<Panel> createTag(std::string_view first, std::string_view second)

@@ -1,5 +1,6 @@
 #include "match_screens/match_view.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -22,7 +23,9 @@ constexpr int ZORDER_FADE_MASK = 10000; // of what hides the court
 constexpr double panelsAcross = 7.5; // so many would fit on the screen
 
 // The names of players who are exchanged: one falls out of the screen, then the other rises into his place.
-constexpr double nameSize = 32, nameGap = 30, nameMargin = 150;               // points
+constexpr double nameSize = 32, nameGap = 30, nameMargin = 150; // points
+constexpr double bandMargin = 12, shortestBand = 240;
+constexpr int bandDarkness = 150;
 constexpr double outWaits = 1.5, inWaits = 2, nameMoves = 0.5, inStays = 1.5; // seconds
 
 constexpr int taughtSteps = 16; // of the demo match's tutorial: then the user knows what a glow means
@@ -39,6 +42,15 @@ Widget& addLayout(Node& hud, MATCH_MODE mode)
 std::shared_ptr<Label> nameOf(const court::Player& player, Colour colour)
 {
     return mylib::LabelOutline(player.property["name"].text(), nameSize, colour, {0, 0, 0});
+}
+
+// The floor is as bright as the names.
+std::shared_ptr<Node> bandBelow(const Label& name)
+{
+    auto band = std::make_shared<ColourLayer>(Colour{0, 0, 0}, bandDarkness);
+    band->setAnchor({0.5, 0.5});
+    band->setSize({std::max(shortestBand, name.size().width + 2 * bandMargin), nameGap});
+    return band;
 }
 
 }
@@ -202,15 +214,22 @@ void MatchView::showSubstitute(int team, const court::Player& out, const court::
 {
     const double x = team == 0 ? nameMargin : size().width - nameMargin;
     const Vec2 place{x, size().height / 2 - n * nameGap}, outside{x, -size().height / 4};
-    const auto leaving = nameOf(out, mylib::redColor), coming = nameOf(in, mylib::greenColor);
-    leaving->setPosition(place);
-    leaving->run(act::sequence({act::delay(outWaits), act::moveTo(nameMoves, outside), act::removeSelf()}));
-    coming->setPosition(outside);
-    coming->run(act::sequence(
-        {act::delay(inWaits), act::moveTo(nameMoves, place), act::delay(inStays), act::removeSelf()}));
     Node& names = *substitutes.at(std::size_t(team));
-    names.add(leaving);
-    names.add(coming);
+    const auto show = [&names](const std::shared_ptr<Label>& name, Vec2 from, const auto& way) {
+        int z = 0; // no band covers a name
+        for (const std::shared_ptr<Node>& part : {bandBelow(*name), std::shared_ptr<Node>(name)}) {
+            part->setPosition(from);
+            part->run(way());
+            names.add(part, z++);
+        }
+    };
+    show(nameOf(out, mylib::redColor), place, [&] {
+        return act::sequence({act::delay(outWaits), act::moveTo(nameMoves, outside), act::removeSelf()});
+    });
+    show(nameOf(in, mylib::greenColor), outside, [&] {
+        return act::sequence(
+            {act::delay(inWaits), act::moveTo(nameMoves, place), act::delay(inStays), act::removeSelf()});
+    });
 }
 
 void MatchView::cleanSubsInfo()

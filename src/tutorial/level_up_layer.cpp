@@ -6,6 +6,7 @@
 #include "foundation/effects/effects.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr Size adviceBox{360, 60};
+constexpr int shade = 160;        // opacity
 constexpr double untilRead = 1.5; // seconds in which no tap closes the popup, nor leaves what lies below it
 
 double pointsNow()
@@ -54,11 +56,13 @@ LevelUpLayer::LevelUpLayer(
     advice.setBox(adviceBox);
     advice.setText(prompt["detail"].text());
 
-    get<Widget>("Button_Sure").onTap([this, oldLevel, newLevel] {
+    tellNews = [oldLevel, newLevel] { LevelNews::tell(oldLevel, newLevel); };
+    get<Widget>("Button_Sure").onTap([this] {
         SceneManager::notifyUpdateUI("closeLevelUp");
         removeSelf(); // who has opened it may be gone
-        LevelNews::tell(oldLevel, newLevel);
+        tellNews();
     });
+    make<ColourLayer>(Colour{0, 0, 0}, shade).setZ(-1); // or its button would stand beside another one
     inMiddle(*this, cFX::createTeamUpgrade());
     auto& sheet = make<ColourLayer>(Colour{}, 0);
     sheet.blockTouches();
@@ -77,6 +81,13 @@ std::shared_ptr<LevelUpLayer> LevelUpLayer::celebrate(int newLevel)
 void LevelUpLayer::onEnter()
 {
     BasicLayer::onEnter();
+    tips_layer::holdRewards();
     if (GuideManager::isGuide())
         GuideManager::guideMainScene(get<Widget>("Button_Sure"));
+}
+
+void LevelUpLayer::onExit()
+{
+    BasicLayer::onExit();
+    tips_layer::releaseRewards();
 }

@@ -2,6 +2,7 @@
 // opens.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "foundation/basic_layer.h"
@@ -17,4 +18,7 @@ public:
     static std::shared_ptr<LevelUpLayer> celebrate(int newLevel);
 
     void onEnter() override;
+    void onExit() override;
+
+    std::function<void()> tellNews; // of what the level opens, once the popup is closed
 };

@@ -360,6 +360,7 @@ TEST_F(MatchSceneTest, ALadderMatchCanBePlayedAgain)
     again();
     EXPECT_FALSE(isMatch()) << "the first time is free";
     pass(2);
+    EXPECT_TRUE(audio::musicPlaying());
 
     play(ladder());
     again();

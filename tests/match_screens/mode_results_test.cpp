@@ -21,6 +21,7 @@ TEST_F(ResultTest, AGeneralIsShownBeforeTheVictory)
     EXPECT_FALSE(isThere("Text_Level1_New")) << "it would cover him";
     pass(2);
     EXPECT_EQ(text("Weiwang_Value"), "+35");
+    pass(3);
     EXPECT_EQ(text("Text_Level1_New"), "33");
 }
 

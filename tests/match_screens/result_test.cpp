@@ -213,25 +213,33 @@ TEST_F(ResultTest, AWonLessonOfTheTutorialEndsInTheTown)
 TEST_F(ResultTest, WhatIsNewWaitsUntilALessonIsOver)
 {
     GuideManager::state().guideCount = 100000;
-    GuideManager::gotoGuide(GuideManager::mode::jrv_battle);
-    (*server.user("1"))["guide"].set("all_process", Value::list());
-    end({.mode = MATCH_MODE::JRV}, {{"item_tempalte_id_vec", Value::list({reward(shoe, 1)})}});
-    EXPECT_FALSE(isThere("Label_Novice_1")) << "it would cover the only button that can be tapped";
-    EXPECT_EQ(NewGuideManager::newGuideId().size(), 1U);
-    NewGuideManager::newGuideId().clear();
-    pass(2.5);
-    EXPECT_TRUE(guidingHand())
-        << "though the server has told of a later section when it was asked what he knows";
-    tapOn("Button_OK");
-    pass(1);
-    EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+    for (const bool rises : {false, true}) {
+        GuideManager::gotoGuide(GuideManager::mode::jrv_battle);
+        (*server.user("1"))["guide"].set("all_process", Value::list());
+        enterMatch();
+        end({.mode = MATCH_MODE::JRV}, {{"item_tempalte_id_vec", Value::list({reward(shoe, 1)})}});
+        if (rises) {
+            SceneManager::notifyUpdateUI("new_level_event", 33);
+            pass(4.5);
+            tapOn("Button_Sure");
+        }
+        pass(2.5);
+        EXPECT_FALSE(isThere("Label_Novice_1")) << "it would cover the only button that can be tapped";
+        EXPECT_EQ(NewGuideManager::newGuideId().size(), 1U);
+        NewGuideManager::newGuideId().clear();
+        EXPECT_TRUE(guidingHand())
+            << "though the server has told of a later section when it was asked what he knows";
+        tapOn("Button_OK");
+        pass(1);
+        EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+    }
 }
 
 TEST_F(ResultTest, ExplainsWhatIsNewUnlessALevelIsCelebrated)
 {
     (*server.user("1"))["guide"].set("all_process", Value::list());
-    const Value given{
-        {"award_user_exp", 60}, {"item_tempalte_id_vec", Value::list({reward(drink, 1), reward(shoe, 1)})}};
+    const Value given{{"award_user_exp", 60}, {"award_role_exp", 500},
+        {"item_tempalte_id_vec", Value::list({reward(drink, 1), reward(shoe, 1)})}};
     server.user("1")->info().set("exp", 59); // the rest has lifted him to this level
     end({.mode = MATCH_MODE::JRV}, given);
     pass(3);
@@ -243,9 +251,47 @@ TEST_F(ResultTest, ExplainsWhatIsNewUnlessALevelIsCelebrated)
     NewGuideManager::newGuideId().clear();
     server.user("1")->info().set("exp", 60);
     end({.mode = MATCH_MODE::JRV}, given);
+    pass(4);
+    EXPECT_FALSE(isThere("Label_Novice_1")) << "his players are still learning";
+    tapOn("Button_Report");
+    pass(3);
+    EXPECT_FALSE(isThere("Label_Novice_1")) << "he reads";
+    tapOn("Button_Close");
+    pass(0.1);
     EXPECT_TRUE(isThere("Label_Novice_1"));
     pass(3);
     look("new-thing");
+}
+
+TEST_F(ResultTest, ANewLevelIsCelebratedWhenTheStarsHaveBeenSeen)
+{
+    NewGuideManager::newGuideId() = {{11002, {}}}; // what the level leads on to
+    end({.mode = MATCH_MODE::JRV}, {{"battle_star_rating", 3}, {"award_role_exp", 500}});
+    SceneManager::notifyUpdateUI("new_level_event", 51);
+    EXPECT_EQ(kept::userLevel(), 51);
+    pass(1.5);
+    EXPECT_FALSE(isThere("Text_Level1_New"));
+    pass(1);
+    look("level-after-stars");
+    EXPECT_TRUE(isThere("Text_Level1_New"));
+    pass(1.5);
+    tapOn("Button_Sure");
+    EXPECT_FALSE(isThere("Text_Level1_New"));
+    EXPECT_FALSE(isThere("Label_Novice_5")) << "his players are still learning";
+    pass(2);
+    EXPECT_TRUE(isThere("Label_Novice_5"));
+}
+
+TEST_F(ResultTest, WhoLeavesBeforeHisLevelIsCelebratedHearsOfItInTheTown)
+{
+    end({.mode = MATCH_MODE::JRV}, Value::record());
+    SceneManager::notifyUpdateUI("new_level_event", 11);
+    pass(0.5);
+    tapOn("Button_OK");
+    pass(1);
+    SceneManager::tranforScene(scene_mode::main);
+    pass(3);
+    EXPECT_EQ(text("Label_Novice_5"), "三国地域已解锁");
 }
 
 }

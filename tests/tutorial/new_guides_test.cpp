@@ -1,5 +1,6 @@
 // New features: which level announces what, and how one guide after the other is read.
 #include "foundation/kept.h"
+#include "foundation/tips_layer.h"
 #include "tutorial/guide_layer.h"
 #include "tutorial/level_up_layer.h"
 #include "tutorial/new_guide_manager.h"
@@ -96,6 +97,17 @@ TEST_F(NewGuideTest, TheLevelUpPopupTellsWhatHasChanged)
     pass(4);
     look("level-up-early");
     EXPECT_FALSE(early.get<Widget>("Players_Limit").visible()) << "it stays as it is";
+}
+
+TEST_F(NewGuideTest, RewardsAreToldWhenTheNewLevelHasBeenCelebrated)
+{
+    tips_layer::createGetCodeTips(Value::list({{{"res_id", 403001}, {"res_val", 2}}}));
+    auto& popup = stage::runningScene()->make<LevelUpLayer>(50, 51); // that the same reply has brought
+    pass(1);
+    EXPECT_EQ(toast(), "");
+    popup.get<Widget>("Button_Sure").tap();
+    pass(0.1);
+    EXPECT_THAT(toast(), testing::HasSubstr("获得 "));
 }
 
 TEST_F(NewGuideTest, OneGuideAfterTheOtherIsRead)

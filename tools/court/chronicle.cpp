@@ -14,9 +14,9 @@ using simulation::FailId;
 constexpr double bodyWidth = 30;  // who is closer stands in somebody
 constexpr double armLength = 130; // from farther away the ball jumps
 
-constexpr double shortLook = 0.5; // seconds
-constexpr double running = 90;    // court units a second; slower ones step back
-constexpr int sideways = 3;       // the drawing that looks to the side
+constexpr double shortLook = 0.5, shortStop = 0.3; // seconds
+constexpr double running = 90;                     // court units a second; slower ones step back
+constexpr int sideways = 3;                        // the drawing that looks to the side
 
 Outcome toldBy(const simulation::TurnRecord& record, int attack)
 {
@@ -114,6 +114,7 @@ void Chronicle::step()
     findJumps();
     findOverlaps();
     findTwitches();
+    findFlinches();
     findBackwards();
 }
 
@@ -156,6 +157,23 @@ void Chronicle::findTwitches()
             continue;
         wrong.twitches += look.seconds < shortLook && players[n]->getStatus() == court::Status::runoff;
         look = {players[n]->mirrored, 0};
+    }
+}
+
+void Chronicle::findFlinches()
+{
+    const std::vector<const Player*> players = everybodyIn(*watched);
+    for (std::size_t n = 0; n < players.size(); ++n) {
+        Pace& pace = paces[n];
+        const court::Clip clip = players[n]->clip.clip;
+        if (players[n]->getStatus() != court::Status::runoff) {
+            pace = {};
+        } else if (clip == court::Clip::run || clip == court::Clip::dribble) {
+            wrong.flinches += pace.hasRun && pace.stands > 0 && pace.stands < shortStop;
+            pace = {true, 0};
+        } else {
+            pace.stands += court::stepTime;
+        }
     }
 }
 

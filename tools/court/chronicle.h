@@ -39,6 +39,7 @@ public:
         double overlaps = 0;       // seconds in which anybody did, in sum
         int jumps = 0;             // the ball was suddenly in hands far away
         int twitches = 0;          // somebody turned round again and again while he played along
+        int flinches = 0;          // a runner stood for a moment, and ran on
         double backwards = 0;      // seconds in which somebody ran with his back to his way, of all in sum
         bool notANumber = false;   // a place or a direction
     };
@@ -56,6 +57,7 @@ private:
     void findJumps();
     void findOverlaps();
     void findTwitches();
+    void findFlinches();
     void findBackwards();
 
     const court::Match* watched = nullptr;
@@ -73,4 +75,9 @@ private:
         double seconds = 0;
     };
     std::array<Look, 10> looks; // since when each looks that way
+    struct Pace {
+        bool hasRun = false;
+        double stands = 0; // seconds
+    };
+    std::array<Pace, 10> paces;
 };

@@ -27,6 +27,7 @@ public:
     std::function<void()> eventFuncCallBack; // the clip has reached an event of its own
 
     void play(std::string_view clip, bool loop);
+    bool hasEnded() const { return ended; }
 
 private:
     void update(double step);

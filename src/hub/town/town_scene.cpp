@@ -175,7 +175,7 @@ void TownScene::updateTime()
 {
     townMemory().canPower = isMealTime(cUserData::serverNow());
     refresh();
-    if (notice.expired())
+    if (onStage() && notice.expired()) // or it would scroll on the dark way from a match
         showNextNotice();
 }
 

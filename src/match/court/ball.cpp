@@ -88,7 +88,8 @@ void Ball::score()
 
     shooting = false;
     velocity = vec::truncated(velocity, throughNet);
-    climb = 0;
+    if (!dunk) // that one is slammed through it
+        climb = 0;
     match.throwIn(defence.team_id);
 
     scorer.showPassiveSkill(simulation::Event::scored);

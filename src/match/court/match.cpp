@@ -241,6 +241,8 @@ void Match::stopEverybody()
 
 void Match::finishQuarter(QUARTER_SKIP skip)
 {
+    const bool showsBasket = skip == QUARTER_SKIP::HAS_ALL && turn().score != 0;
+    untilResult = showsBasket ? beforeQuarter : beforeEnd;
     if (match_quarter > 3 || skip == QUARTER_SKIP::NO_ALL || skip == QUARTER_SKIP::NO_ANIM)
         return nextQuarter();
     const auto next = [this] { showQuarter(match_quarter + 1, false); };

@@ -176,7 +176,8 @@ private:
     bool pausedByUser = false, dark = false, shaking = false, finished = false;
     std::vector<std::string> turnEvents; // still to be shown, the last one first
     bool turnEventOpen = false;
-    int assaultTurn = 1; // when the crowd calls next
+    int assaultTurn = 1;    // when the crowd calls next
+    double untilResult = 0; // seconds of real time after the last turn; its ball falls through the net first
 };
 
 }

@@ -127,6 +127,7 @@ private:
     void stepStatus();
     void runOffStep();
     void playRunOffClip();
+    void closeIn();
     void receiveStep();
     void shootStep();
     void dunkStep();
@@ -161,6 +162,7 @@ private:
     void takePosition();
     void competePosition();
     void attackPosition();
+    Player& guardedFoe() const;
     void defendPosition();
     void serveBall();
     void releaseSkillAutomatically();
@@ -175,6 +177,8 @@ private:
     bool isGuardedBy(const Player& foe) const;
     void callBlockers();
     void shootBall(bool dunk, bool layup);
+    void throwBall(bool layup);
+    void slamBall();
     void planBlock(double flight);
     void cap();
     void slamDunk();
@@ -198,6 +202,7 @@ private:
     double clipTime = 0;   // since the clip began, held or not
     double lookTime = 0;   // since it did, or since he has turned round
     double clipStep = 0;   // how far the clip goes on in this step
+    Vec2 pull;             // how his velocity changes in a second, by his own will
     Sector lastDirection = 0;
     // What the clip asks for.
     bool holdsPosition = false, movesForward = false, teleports = false;

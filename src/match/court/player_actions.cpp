@@ -31,6 +31,7 @@ constexpr double blockMoment = 0.7;   // of the ball's way to the blocker
 
 constexpr double reboundTime = 0.5; // seconds ahead
 constexpr double dunkLead = 0.05;   // he lets go so long before he is over the basket
+constexpr double slamSpeed = 150;   // of the ball that his hands push down through the ring
 
 }
 
@@ -196,13 +197,11 @@ bool Player::passesToNamed()
 bool Player::awaitsDefender() const
 {
     const simulation::TurnRecord& turn = match.turn();
-    if (match.team_attack_times > 0 || team().runoff_duration > longestWait
-        || turn.failRelPos != position_id + 1)
+    if (match.team_attack_times > 0 || team().runoff_duration > longestWait)
         return false;
-    const Player& foe = foePlayer();
-    return turn.failId == simulation::FailId::steal
-        || (turn.failId == simulation::FailId::block
-            && (!isGuardedBy(foe) || vec::distance(pos, foe.pos) >= blockDistance));
+    const Player& foe = match.team(1 - team_id).inSlot(turn.failRelPos);
+    return willBeBlocked() ? !isGuardedBy(foe) || vec::distance(pos, foe.pos) >= blockDistance
+                           : turn.failId == simulation::FailId::steal && &foe == &foePlayer();
 }
 
 void Player::jumpShoot()
@@ -251,21 +250,38 @@ void Player::shootBall(bool dunk, bool layup)
     ball.owner = nullptr;
     ball.rebounced = false;
     ball.dunk = dunk;
-    ball.SetPos(layup ? pos + vec::direction(pos, foeGoal()) * handReach : pos);
-    ball.height = height + (layup ? handHeight : overHead);
     sinceDecision = 5;
-
-    constexpr double rim = cPitch::BASKET_HEIGHT;
-    double peak = rim * (1.1 + 0.4 * distance2FoeGoal() / cPitch::SHOOT_LINE);
-    if (ball.height > rim)
-        ball.height = peak = rim;
-    const double flight = ball.throw2_3DPoint(peak - ball.height, peak - rim, foeGoal());
-    if (!dunk && match.turn().failId == simulation::FailId::block)
-        planBlock(flight);
+    if (dunk)
+        slamBall();
+    else
+        throwBall(layup);
     ball.passProtectedTime = game_config::BALL_PASS_PROTECT_TIME;
     ball.shooting = true;
     match.contest.resetCapperInfo();
     match.view().flashLight();
+}
+
+void Player::throwBall(bool layup)
+{
+    constexpr double rim = cPitch::BASKET_HEIGHT;
+    Ball& ball = match.ball;
+    ball.SetPos(layup ? pos + vec::direction(pos, foeGoal()) * handReach : pos);
+    ball.height = height + (layup ? handHeight : overHead);
+    double peak = rim * (1.1 + 0.4 * distance2FoeGoal() / cPitch::SHOOT_LINE);
+    if (ball.height > rim)
+        ball.height = peak = rim;
+    const double flight = ball.throw2_3DPoint(peak - ball.height, peak - rim, foeGoal());
+    if (willBeBlocked())
+        planBlock(flight);
+}
+
+void Player::slamBall()
+{
+    Ball& ball = match.ball;
+    ball.SetPos(foeGoal());
+    ball.height = ball.lastHeight = cPitch::BASKET_HEIGHT;
+    ball.velocity = {};
+    ball.climb = -slamSpeed;
 }
 
 // On the ball's way to the blocker, and before it is at the rim: a shot from below the basket hardly moves
@@ -348,7 +364,7 @@ void Player::stealBall()
 
 void Player::stealBall2()
 {
-    if (!canSteal())
+    if (!canSteal() || distance2Ball() > BALL_DISTANCE_STEAL) // it has been passed on: he tries it again
         return;
     pickBall();
     match.view().showStatus(*this, "抢断");

@@ -138,11 +138,20 @@ void Player::attackPosition()
         runoff_done = true;
 }
 
+// Who is to block a shot leaves his own opponent for the one who takes it.
+Player& Player::guardedFoe() const
+{
+    const Ball& ball = match.ball;
+    const bool blocks = match.turn().failId == simulation::FailId::block
+        && match.turn().failRelPos == position_id + 1 && match.team(1 - team_id).isRunoffFinished();
+    return !blocks ? foePlayer() : ball.owner ? *ball.owner : *ball.receiver;
+}
+
 // Between his opponent and the basket. He has to be at him already before he can steal.
 void Player::defendPosition()
 {
     sinceDecision = 0;
-    Player& foe = foePlayer();
+    Player& foe = guardedFoe();
     if (steering.target.actor == &foe && foe.isBallOwner()
         && vec::distance(pos, foe.pos) < BALL_DISTANCE_STEAL)
         stealBall();

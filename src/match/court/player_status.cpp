@@ -13,6 +13,7 @@ namespace court {
 namespace {
 
 constexpr double movingSpeed = 50, stoppingSpeed = 30; // above these he begins to run, and goes on
+constexpr double turningTime = 0.3;                    // seconds: who is running again by then runs on
 constexpr double slidingSpeed = 70;                    // nobody stands at that
 constexpr double dodgingSpeed = 120; // slower ones let others run round them, or they would dance on the spot
 constexpr double shortestClip = 0.25;             // seconds
@@ -24,6 +25,7 @@ constexpr double obstacleWeight = 12;             // how much he minds others wh
 constexpr double screenedTime = 1.5;              // seconds
 constexpr double offTheFloor = 0.0001;            // says that he has jumped before the first step lifts him
 constexpr double teleportStep = 100;
+constexpr int stealFrames = 15; // of the clip, until he has the ball
 
 // By more than a right angle.
 bool areOpposite(Sector one, Sector other)
@@ -56,6 +58,8 @@ void Player::update(double seconds)
     clipStep = seconds;
     stepStatus();
     moveOn(seconds);
+    if (status == Status::steal)
+        closeIn();
     advanceClip(clipStep);
     updateActor(seconds);
 }
@@ -73,7 +77,8 @@ void Player::moveOn(double seconds)
 {
     const Actor* const target = steering.target.actor;
     const Guarding guarding{selfGoal(), target != &match.ball, target && target == match.ball.owner};
-    velocity += steering.Calculate(*this, match.obstacles(), guarding) / mass * seconds;
+    pull = steering.Calculate(*this, match.obstacles(), guarding) / mass;
+    velocity += pull * seconds;
     velocity = vec::truncated(velocity, maxSpeed);
     lastPos = pos;
     if (match.whoThrowsIn() == this)
@@ -205,7 +210,7 @@ void Player::stepStatus()
     case Status::jumpBlockDunk:
         return runOffWhen(height == 0);
     case Status::steal:
-        if (!after(15)) // the other may run on
+        if (!after(stealFrames)) // the other may run on
             return pursueBall();
         stealBall2();
         return setPlayerStatus(Status::runoff);
@@ -257,6 +262,7 @@ void Player::tryEnterRunOffNoWaitAnimEnded()
 }
 
 // What he does between two actions. It lasts a moment, or he would twitch when he slows down or runs a curve.
+// Whoever turns round while he runs is slow for a moment, and doesn't stop for it.
 void Player::playRunOffClip()
 {
     const bool isRunning = clip.clip == Clip::run || clip.clip == Clip::dribble;
@@ -265,7 +271,8 @@ void Player::playRunOffClip()
     const bool slides = !isRunning && speed > slidingSpeed;
     if (isLoose && lookTime < shortestClip && !slides)
         return;
-    const bool moving = speed > (isRunning ? stoppingSpeed : movingSpeed);
+    const bool turnsRound = isRunning && vec::length(velocity + pull * turningTime) > movingSpeed;
+    const bool moving = turnsRound || speed > (isRunning ? stoppingSpeed : movingSpeed);
     Clip next = isBallOwner() ? (moving ? Clip::dribble : Clip::stand_dribble)
         : moving              ? Clip::run
                               : Clip::stand;
@@ -290,6 +297,14 @@ void Player::runOffStep()
         resetSteeringAISwitcher();
     else if (clip.clip == Clip::box_out && clipTime > frames(20))
         hold();
+}
+
+// However fast the other runs, the ball is within the thief's reach when he takes it.
+void Player::closeIn()
+{
+    const double left = std::max(frames(stealFrames) - statusTime, stepTime);
+    const double gap = std::max(0.0, distance2Ball() - DISTANCE_TO_PICK);
+    moveBy(vec::direction(pos, match.ball.pos) * std::min(gap / left, maxSpeed) * stepTime);
 }
 
 // So that the hands close when the ball comes.

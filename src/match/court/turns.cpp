@@ -19,8 +19,8 @@ using simulation::TurnRecord;
 constexpr int quarterTurns = game_config::MATCH_QUARTER_TURN;
 constexpr int lastTurn = 4 * quarterTurns;
 
-constexpr double crowdDelay = 2;                        // seconds of match time
-constexpr double turnEventDelay = 0.5, beforeEnd = 0.1; // seconds of real time
+constexpr double crowdDelay = 2;       // seconds of match time
+constexpr double turnEventDelay = 0.5; // seconds of real time
 
 int quarterOf(int turn)
 {
@@ -116,7 +116,8 @@ void Match::turnAcc(QUARTER_SKIP skip, bool noPanels)
         events.clear();
         ball.owner = nullptr;
         for (const auto& side : teams)
-            side->autoSubstitute(ended);
+            if (turn_cnt <= lastTurn) // or nobody comes on any more
+                side->autoSubstitute(ended);
     }
     callCrowd();
     tickSkills();
@@ -221,7 +222,7 @@ void Match::nextQuarter(bool sameQuarter)
     clock.match = game_config::MATCH_QUARTER_TIME_LENGTH;
     if (match_quarter > 4) {
         if (mode != MATCH_MODE::DEMO)
-            later(beforeEnd, [this] { matchFinished(); });
+            later(untilResult, [this] { matchFinished(); });
     } else {
         const int attacking = attackingTeam(turn().turnCnt);
         ball.lastOwner = &team(1 - attacking).at(game_config::ID_C);

@@ -57,6 +57,7 @@ BattleReportLayer::BattleReportLayer(const Value& argument)
 {
     soundManager::playMainBGMusic();
     Actions::UserInfoReq(); // his level and experience after the match
+    everyFrame([this] { showWhatWaits(); });
 }
 
 void BattleReportLayer::onEnter()
@@ -109,7 +110,7 @@ void BattleReportLayer::showWin()
     show(std::make_shared<VictoryPage>(match));
     if (waitingLevel)
         celebrateLevel(waitingLevel);
-    const bool isLesson = afterThisLesson() && levelUp.expired();
+    const bool isLesson = afterThisLesson().has_value();
     if (isLesson) {
         GuideManager::saveProgress(*afterThisLesson());
         GuideManager::guideAnimation(); // the hand's shade would lie over his stars
@@ -152,7 +153,7 @@ void BattleReportLayer::pointAtOk()
 void BattleReportLayer::explainNewThings()
 {
     if (kept::userInfo()["exp"].number() >= match.settlement["award_user_exp"].number())
-        NewGuideManager::showNext();
+        waitingNews = [] { NewGuideManager::showNext(); };
 }
 
 void BattleReportLayer::offerChest()
@@ -170,9 +171,15 @@ void BattleReportLayer::offerChest()
     make<Chests>(showContent, untilChest);
 }
 
+// Then there is only the way into the town, which tells what is new.
+bool BattleReportLayer::isInLesson() const
+{
+    return endsLesson && GuideManager::isGuide();
+}
+
 void BattleReportLayer::leave()
 {
-    if (endsLesson && GuideManager::isGuide()) {
+    if (isInLesson()) {
         if (const auto next = afterThisLesson()) {
             GuideManager::gotoGuide(*next);
             GuideManager::saveProgress(*next);
@@ -191,10 +198,24 @@ void BattleReportLayer::celebrateLevel(int level)
         waitingLevel = level;
         return;
     }
-    endCelebration(); // of an earlier one
+    if (const auto earlier = levelUp.lock())
+        earlier->removeSelf();
     const auto popup = std::make_shared<LevelUpLayer>(kept::userLevel() - 1, level);
-    levelUp = popup;
-    SceneManager::shownScene()->add(popup, z());
+    popup->tellNews = [this, self = weak_from_this(), tell = popup->tellNews] {
+        if (!self.expired() && !isInLesson())
+            waitingNews = tell;
+    };
+    levelUp = waitingPopup = popup;
+}
+
+// First the user sees his stars, and before he is led to what is new, also what his players have learnt. If
+// he leaves earlier, he hears of it in the town.
+void BattleReportLayer::showWhatWaits()
+{
+    if (waitingPopup && page->isEndSeen())
+        SceneManager::shownScene()->add(std::exchange(waitingPopup, {}), z());
+    else if (waitingNews && levelUp.expired() && page->isAllSeen())
+        std::exchange(waitingNews, {})();
 }
 
 void BattleReportLayer::endCelebration()
@@ -203,6 +224,7 @@ void BattleReportLayer::endCelebration()
     if (!popup)
         return;
     levelUp.reset();
+    waitingPopup.reset();
     popup->removeSelf();
     if (page && GuideManager::isGuide())
         pointAtOk();

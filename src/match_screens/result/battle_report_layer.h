@@ -1,6 +1,7 @@
 // Closes a match: how it ended, what it has brought, and the way back to where the user has started it.
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "foundation/basic_layer.h"
@@ -24,13 +25,18 @@ private:
     void pointAtOk();
     void explainNewThings();
     void offerChest();
+    bool isInLesson() const;
     void leave();
     void celebrateLevel(int level);
     void endCelebration();
+    void showWhatWaits();
 
     const MatchOutcome match;
     ResultPage* page = nullptr; // a child, once it is there
     bool endsLesson = false;    // a match that the user has won may be a part of the tutorial
     std::weak_ptr<Node> levelUp;
     int waitingLevel = 0; // to be celebrated with the victory
+    // Until the user has seen the page.
+    std::shared_ptr<Node> waitingPopup;
+    std::function<void()> waitingNews;
 };

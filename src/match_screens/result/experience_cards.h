@@ -12,6 +12,7 @@ public:
     ExperienceCards(const Node& page, const MatchOutcome& match); // both have to outlive them
 
     void update(double seconds); // in every frame
+    bool haveLearnt() const { return !learner && revealed == MatchOutcome::slots; }
 
 private:
     struct Learner {

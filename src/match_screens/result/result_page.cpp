@@ -3,13 +3,27 @@
 #include "foundation/effects/effects.h"
 #include "match_screens/result/match_statistics.h"
 
+namespace {
+
+constexpr double scoreTime = 2; // seconds: about as long as stars take
+
+}
+
 ResultPage::ResultPage(std::string_view layout, const MatchOutcome& played)
     : BasicLayer(layout)
     , buttonOk(get<Widget>("Button_OK"))
     , match(played)
 {
     showTeams(*this, match);
-    get<Widget>("Button_Report").onTap([this] { make<MatchStatistics>(match); });
+    get<Widget>("Button_Report").onTap([this] {
+        statistics = make<MatchStatistics>(match).weak_from_this();
+    });
+    after(scoreTime, [this] { isScoreSeen = true; });
+}
+
+bool ResultPage::isEndSeen() const
+{
+    return (stars ? stars->hasEnded() : isScoreSeen) && statistics.expired();
 }
 
 void ResultPage::celebrate(int earned)

@@ -2,6 +2,8 @@
 // opens the match's statistics.
 #pragma once
 
+#include <memory>
+
 #include "foundation/basic_layer.h"
 #include "foundation/effects/effect.h"
 #include "match_screens/result/match_outcome.h"
@@ -13,8 +15,17 @@ public:
     Widget& buttonOk; // whoever shows the page says where it leads
     EffectPtr stars;  // that a victory has earned
 
+    // What else there is to tell would cover the page, so it waits until the user has seen how the match has
+    // ended, or even all that it has brought.
+    bool isEndSeen() const;
+    virtual bool isAllSeen() const { return isEndSeen(); }
+
 protected:
     void celebrate(int earned);
 
     const MatchOutcome& match;
+
+private:
+    bool isScoreSeen = false;
+    std::weak_ptr<Node> statistics; // while they are open
 };

@@ -9,6 +9,7 @@
 class VictoryPage : public ResultPage {
 public:
     explicit VictoryPage(const MatchOutcome& match);
+    bool isAllSeen() const override { return isEndSeen() && (!cards || cards->haveLearnt()); }
 
 private:
     std::optional<ExperienceCards> cards; // none when it was another user's things that were played for

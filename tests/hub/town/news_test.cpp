@@ -185,6 +185,18 @@ TEST_F(TownNewsTest, NoticesThatCameElsewhereAreRepeatedInTheTown)
     EXPECT_TRUE(banner());
 }
 
+TEST_F(TownNewsTest, NoNoticeScrollsOnTheDarkWayFromAMatch)
+{
+    stage::replaceAll(std::make_shared<Scene>(SceneManager::matchScene));
+    pass(0.1);
+    SceneManager::tranforScene(scene_mode::main);
+    townMemory().notices = {};
+    townMemory().notices.plan(notice(0, "开服啦", 20, 60), cUserData::serverNow());
+    ASSERT_NE(stage::runningScene()->name(), "MainScene");
+    SceneManager::updateTime();
+    EXPECT_FALSE(banner());
+}
+
 TEST_F(TownNewsTest, EachLoginBringsTheNoticesOnceAndNoDeviceClockDelaysThem)
 {
     const auto due = [](double within) {

@@ -61,6 +61,11 @@ struct Waiting : court::View {
     Ended ends;
 };
 
+struct Exchanges : court::View {
+    void showSubstitute(int, const court::Player&, const court::Player&, int) override { ++shown; }
+    int shown = 0;
+};
+
 }
 
 // Every ending that a turn can have, for both teams.
@@ -107,6 +112,7 @@ TEST(Match, GoesAsTheSimulationDecides)
         EXPECT_FALSE(faults.notANumber);
         EXPECT_LT(faults.longestOverlap, 2) << "players stand in each other";
         EXPECT_LT(faults.twitches, 600) << "players look to and fro";
+        EXPECT_LT(faults.flinches, 200) << "runners stop for a moment";
         EXPECT_LT(faults.backwards, 100) << "players run backwards";
         for (const StagedTurn& turn : played.chronicle.turns()) {
             EXPECT_FALSE(turn.corrected) << seed << ": turn " << turn.number;
@@ -114,6 +120,72 @@ TEST(Match, GoesAsTheSimulationDecides)
             EXPECT_EQ(nameOf(turn.seen), nameOf(turn.told)) << seed << ": turn " << turn.number;
         }
     }
+}
+
+TEST(Match, ADunkIsSlammedThroughTheRing)
+{
+    simulation::MatchReport report = serverReport();
+    report.turns[0] = turnOf({.pos = 4, .runoff = 304, .expScore = -2, .score = -2}, 1);
+    Staged staged(report);
+    court::Match& match = staged.match;
+    const court::Ball& ball = match.ball;
+    staged.runUntil([&] { return ball.dunk && !ball.owner; });
+    EXPECT_EQ(ball.pos, ball.lastOwner->foeGoal());
+    match.matchStep();
+    EXPECT_EQ(match.team(0).team_score + match.team(1).team_score, 2);
+    EXPECT_TRUE(match.isShaking());
+    for (double last = cPitch::BASKET_HEIGHT; last > 50; last = ball.height) {
+        match.matchStep();
+        ASSERT_LT(ball.height, last - 3) << "it hangs in the net";
+    }
+}
+
+TEST(Match, AThiefKeepsUpWithWhoRunsAway)
+{
+    simulation::MatchReport report = serverReport();
+    report.turns[0]
+        = turnOf({.pos = 2, .runoff = 102, .score = 0, .failId = FailId::steal, .failRelPos = 5}, 1);
+    Staged staged(report);
+    court::Match& match = staged.match;
+    const auto stealing = [&]() -> court::Player* {
+        return match.ball.owner && match.ball.owner->foePlayer().getStatus() == court::Status::steal
+            ? &match.ball.owner->foePlayer()
+            : nullptr;
+    };
+    staged.runUntil([&] { return stealing() != nullptr; });
+    const court::Player& thief = *stealing();
+    court::Player& runner = thief.foePlayer();
+    Vec2 ball;
+    staged.runUntil([&] {
+        if (match.ball.owner != &runner)
+            return true;
+        ball = match.ball.pos;
+        runner.velocity = vec::direction(thief.pos, runner.pos) * 400;
+        return false;
+    });
+    EXPECT_EQ(match.ball.owner, &thief);
+    EXPECT_LT(vec::distance(ball, thief.pos), 100);
+}
+
+// A skill of the user's may make somebody else the shooter than the one whom the report names.
+TEST(Match, WhoBlocksAShotComesToTheShooter)
+{
+    simulation::MatchReport report = serverReport();
+    report.turns[0]
+        = turnOf({.pos = 5, .runoff = 510, .score = 0, .failId = FailId::block, .failRelPos = 5}, 1);
+    Staged staged(report);
+    court::Match& match = staged.match;
+    const auto holder = [&] { return match.ball.owner; };
+    staged.runUntil([&] { return holder() && holder()->position_id != 4 && !holder()->inSelfYard(); });
+    const court::Player& shooter = *holder();
+    const court::Player& blocker = match.team(1 - shooter.team_id).at(4);
+    match.team(shooter.team_id).finishRunoff();
+    staged.runUntil([&] {
+        blocker.foePlayer().SetPos({0, -cPitch::logic_p_half_height}); // far from the play
+        return blocker.getStatus() == court::Status::jumpBlock;
+    });
+    EXPECT_EQ(holder(), &shooter);
+    EXPECT_LT(vec::distance(shooter.pos, blocker.pos), 110);
 }
 
 // To the defenders, unless the attackers are still to get their points.
@@ -278,6 +350,32 @@ TEST(Match, SkipsToTheNextQuarter)
     EXPECT_EQ(staged.match.status(), MatchStatus::server);
     EXPECT_EQ(staged.match.match_quarter, 2);
     EXPECT_EQ(staged.match.ball.serverPoint, cPitch::getBallServePosition(1)) << "team 2 begins this one";
+}
+
+TEST(Match, TheLastBasketIsSeenUnlessItIsSkipped)
+{
+    simulation::MatchReport report = serverReport();
+    for (const std::size_t turn : {118, 119}) // one comes on for the last turn, the other too late
+        (*(report.turns[turn].subs = simulation::Substitutions{}))[0].push_back({1, 6});
+    for (const bool skips : {false, true}) {
+        Exchanges view;
+        Staged staged(report);
+        for (int quarter = 1; quarter < 4; ++quarter)
+            staged.match.skip2QuarterEnd();
+        staged.match.setView(&view);
+        if (skips)
+            staged.match.skip2QuarterEnd();
+        else
+            staged.runTurns(30);
+        EXPECT_EQ(view.shown, 1);
+        double seconds = 0, lowest = cPitch::BASKET_HEIGHT;
+        for (; !staged.match.isFinished() && seconds < 5; seconds += 0.05) {
+            staged.match.update(0.05);
+            lowest = std::min(lowest, staged.match.ball.height);
+        }
+        EXPECT_NEAR(seconds, skips ? 0.1 : 1, 0.06);
+        EXPECT_TRUE(skips || lowest < 20) << "the ball hangs in the net";
+    }
 }
 
 // The user may open a screen in the second before it.
