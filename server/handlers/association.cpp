@@ -33,21 +33,27 @@ double idOf(const User& user)
 }
 
 // The computer's members give once a day, too, each at an hour of his own, unless they have long been away.
-// The leaders give most. Days on which nobody has looked are made up for, but no more than guilds show.
+// The leaders give most, but of a user's guild only one: else titles would open its boxes. Days on which
+// nobody has looked are made up for, but no more than guilds show; those of a new member count from the first
+// look.
 void letOthersGive(const Guild& guild)
 {
     constexpr int leadersTier = 3, membersTier = 2, firstHour = 8, hours = 12, daysShown = 7;
     constexpr double longAway = 2 * day;
     const Clock& clock = guild.world.clock;
-    for (const Value& member : guild.list("members")) {
+    const Value members = guild.list("members");
+    const Value president = find(members, "position", position::president)["member_id"];
+    const bool isLedByOne = bool(knownRival(guild.world, president));
+    int leaders = 0;
+    for (const Value& member : members) {
         const Value id = member["member_id"];
         if (member["away"].number() > longAway || !knownRival(guild.world, id))
             continue;
-        const int tier = member["position"].integer() > position::member ? leadersTier : membersTier;
+        const bool leads = member["position"].integer() > position::member && (isLedByOne || ++leaders == 1);
+        const int tier = leads ? leadersTier : membersTier;
         const double hour = firstHour + std::floor(std::fmod(id.number(), hours));
-        int next = clock.today(); // the day on which he gives next
-        if (member.has("gave_at"))
-            next = std::max(Clock::dayOf(member["gave_at"].number()) + 1, next - daysShown + 1);
+        const double last = begun(member, "gave_at", Clock::timeOn(clock.today() - 1)).number();
+        int next = std::max(Clock::dayOf(last) + 1, clock.today() - daysShown + 1); // day of his next gift
         for (double time; (time = Clock::timeOn(next, hour)) <= double(clock.now()); ++next) {
             member.set("gave_at", time);
             guild.sponsor(member, tier, time);

@@ -68,14 +68,16 @@ void meetSnatcher(const User& user)
         lose(user, user.world.oneOf(spare).integer(), club);
 }
 
-// One comes by each day, nobody knows when. Where no server ran at that time, it happens before the user can
-// do anything: so his shield is still the one that he had then.
+// One comes by each day, nobody knows when, for the first time when the user has had the snatch for a night.
+// Where no server ran at that time, it happens before the user can do anything: so his shield is still the
+// one that he had then.
 const Happening snatcherComes{[](const User& user) {
     const double due = user.records["healthcenter"]["snatcher_comes"].number();
     if (user.now() < due || !user.hasUnlocked(unlock_ids::snatch))
         return;
     const Value centre = user["healthcenter"];
-    const int today = user.world.clock.today(), next = Clock::dayOf(due) < today ? today : today + 1;
+    const int today = user.world.clock.today(),
+              next = due > 0 && Clock::dayOf(due) < today ? today : today + 1;
     centre.set("snatcher_comes",
         Clock::timeOn(next, std::lerp(snatchersFrom, snatchersUntil, user.world.chance.random())));
     if (due > 0 && centre["protect_end_time"].number() <= due)

@@ -156,15 +156,21 @@ const Happening ranksArePaid{[](const User& user) {
             {{"item_id", id::honour}, {"item_num", reward["honor"]}}}));
 }};
 
-// A season's event ends with prizes for the best, which stand in its start data.
+// A season's event ends with prizes for the best who have played in it, which stand in its start data.
 const Happening seasonsEnd{[](const User& user) {
     const Value plan = user.world["activity"]["ranking"];
-    if (!plan || user["pvp"]["has_prize"] || user.now() <= periodOf(user.world, plan["event"].integer())->end)
+    if (!plan || user.records["pvp"]["has_prize"])
         return;
-    user["pvp"].set("has_prize", true);
+    const auto season = periodOf(user.world, plan["event"].integer());
+    if (user.now() <= season->end)
+        return;
+    const Value arena = user["pvp"];
+    arena.set("has_prize", true);
+    // In older worlds nobody knows when he has last played.
+    const double played = begun(arena, "played_at", arena["has_played"] ? season->end : 0).number();
     const std::size_t place = placeOf(user.world, idOf(user.info()));
     for (const Value& prize : plan["prizes"])
-        if (user["pvp"]["has_played"] && double(place) <= prize["last"].number())
+        if (played >= season->start && double(place) <= prize["last"].number())
             return sendMail(user, prize["mail"].integer(), {place}, prize["things"].copy());
 }};
 
@@ -226,6 +232,7 @@ Value challenge(const User& user, const Value& request)
     user.today().set("arena_matches", user.today()["arena_matches"].integer() + 1);
     user["pvp"].set("ready_at", user.now() + setting("PVP_COOLDOWN"));
     user["pvp"].set("has_played", true);
+    user["pvp"].set("played_at", user.now());
     user["pvp"].set("offered_at", {}); // he meets others next
 
     const Rival other = rival(user.world, request["user_id"]);

@@ -1,7 +1,6 @@
 #include "match_screens/scene_game.h"
 
 #include "foundation/scene_manager.h"
-#include "foundation/sound_manager.h"
 #include "match_screens/result/result_screens.h"
 
 namespace sceneGame {
@@ -26,7 +25,6 @@ void leave(court::MATCH_MODE mode)
     match_screens::returnToMode(mode);
     if (stage::runningScene() == match)
         SceneManager::tranforScene(scene_mode::main);
-    soundManager::playMainBGMusic(); // as the result would have done
 }
 
 }

@@ -257,25 +257,28 @@ TEST_F(AssociationTest, TheComputersMembersGiveDuringTheDay)
     for (double other = 1000200010; other < 1000200014; ++other)
         guild.admit(other);
     const auto given = [&] { return ask("association.GetSponsorTimesReq")["brief"]["one_day_exp"].number(); };
+    constexpr double leader = 1000200010;
     world.clock.hold({2015, 6, 11, 7});
     EXPECT_EQ(given(), 0);
-    world.clock.hold({2015, 6, 11, 21});
+    world.clock.hold({2015, 6, 12, 7});
+    EXPECT_EQ(given(), 0);
+    EXPECT_EQ(record(leader)["active_contibute"], Value(100)) << "yesterday, though the user only came early";
+    world.clock.hold({2015, 6, 12, 21});
     EXPECT_EQ(given(), 400);
     EXPECT_EQ(given(), 400) << "once a day";
     ask("association.SponsorAssociationReq", {{"sponsor_id", 2}});
     EXPECT_EQ(refusal("association.GetSponsorBoxReq", {{"box_id", 1}}), 0);
 
-    constexpr double leader = 1000200010;
     guild.member(leader).set("position", server::position::officer);
-    world.clock.hold({2015, 6, 12, 21});
+    world.clock.hold({2015, 6, 13, 21});
     EXPECT_EQ(given(), 750) << "leaders give more";
-    EXPECT_EQ(record(leader)["middle_sponsor_times"], Value(1));
+    EXPECT_EQ(record(leader)["middle_sponsor_times"], Value(2));
     EXPECT_EQ(record(leader)["advanced_sponsor_times"], Value(1));
-    EXPECT_EQ(record(leader)["active_contibute"], Value(550));
+    EXPECT_EQ(record(leader)["active_contibute"], Value(650));
 
     world.clock.advance(30 * 86'400); // nobody has looked meanwhile
     EXPECT_EQ(record(leader)["active_contibute"], Value(7 * 450));
-    EXPECT_EQ(record(leader)["total_sponsor_exp"], Value(550 + 7 * 450));
+    EXPECT_EQ(record(leader)["total_sponsor_exp"], Value(650 + 7 * 450));
     EXPECT_EQ(given(), 750);
 }
 

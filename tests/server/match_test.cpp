@@ -745,6 +745,13 @@ TEST_F(MatchTest, AShieldKeepsPiecesFromTheDailySnatcherAsLongAsItLasts)
     for (int n = 0; n < 9; ++n)
         server::letHappen(world);
     EXPECT_GE(pieces(), before - 7) << "and not all, when he comes back after a month";
+
+    awaitSnatcher(0); // as for whoever has just reached the level
+    world.clock.hold({2015, 8, 1, 23});
+    const double left = pieces();
+    for (int n = 0; n < 2; ++n)
+        server::letHappen(world);
+    EXPECT_EQ(pieces(), left) << "nobody has come today before he could see it";
 }
 
 TEST_F(MatchTest, WhoeverHasSparePiecesMayBeFound)

@@ -6,6 +6,7 @@
 #include "core/codecs.h"
 #include "core/text.h"
 #include "foundation/data/event_ids.h"
+#include "server/calendar.h"
 #include "server/edition.h"
 #include "server/events.h"
 #include "server/payments.h"
@@ -193,6 +194,11 @@ TEST_F(NewYearRules, EventsEndWithPrizesForTheBest)
         EXPECT_FALSE(server::isOn(user(), event)) << event;
     EXPECT_TRUE(ask("activity.ActivityInfoReq")["total_pay_list"].empty());
     EXPECT_TRUE(server::isOn(user(), event_ids::meals)) << "that is no event of the season's";
+
+    sleep(1);
+    server::beginNextSeason(world);
+    sleep(16);
+    EXPECT_EQ(newestMail(), prize) << "he hasn't fought in that one";
 }
 
 TEST_F(NewYearRules, DrawsBringFirecrackersWhileSomebodyTakesThem)
