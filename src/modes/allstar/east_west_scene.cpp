@@ -33,7 +33,8 @@ Value openStages()
 // as bits.
 bool isBeaten(int firstStage, int difficulty)
 {
-    const int beaten = Global_Config::getTableCell(openStages(), "stage_id", firstStage)["stage_progress"].integer();
+    const int beaten
+        = Global_Config::getTableCell(openStages(), "stage_id", firstStage)["stage_progress"].integer();
     return (unsigned(beaten) >> (difficulty - 1) & 1U) != 0;
 }
 
