@@ -72,7 +72,7 @@ void PageView::released(Vec2 fingerSpeed)
 // However far the wheel was turned, the next page has to come first.
 bool PageView::rolled(Vec2 way)
 {
-    if (way.x == 0 || pageCount() < 2)
+    if (way.x == 0 || pageCount() < 2 || !touchable())
         return false;
     if (!runs())
         turnTo(current + (way.x < 0 ? 1 : -1));

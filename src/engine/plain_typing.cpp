@@ -34,6 +34,7 @@ int SDLCALL reportOnlyPlainText(void* /*unused*/, SDL_Event* event)
 
 void input::startTyping(bool plainly)
 {
+    SDL_DelEventWatch(reportOnlyPlainText, nullptr); // a box may lose the focus to one that loses it at once
     if (!plainly)
         return SDL_StartTextInput();
     SDL_StopTextInput();

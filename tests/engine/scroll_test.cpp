@@ -254,8 +254,11 @@ TEST_F(ScrollTest, TheWheelMovesAFlatListOnlyWhereNoneIsUpright)
     pages.setPosition(600, 0);
     for (ScrollView* const strip : {&inside, &alone})
         strip->setInnerSize({600, 100});
-    for (int i = 0; i < 3; ++i)
-        pages.addPage(std::make_shared<Panel>(Size{200, 100}));
+    for (int i = 0; i < 3; ++i) {
+        const auto page = std::make_shared<Panel>(Size{200, 100});
+        page->setTouchable(true);
+        pages.addPage(page);
+    }
     for (const double x : {50, 350, 650}) {
         stage::turnWheel({x, x < 300 ? 150.0 : 50.0}, -1);
         pass(1);
@@ -264,6 +267,11 @@ TEST_F(ScrollTest, TheWheelMovesAFlatListOnlyWhereNoneIsUpright)
     EXPECT_EQ(inside.percentX(), 0);
     EXPECT_GT(alone.percentX(), 0);
     EXPECT_EQ(pages.currentPage(), 1);
+
+    pages.setTouchable(false);
+    stage::turnWheel({650, 50}, -1);
+    pass(1);
+    EXPECT_EQ(pages.currentPage(), 1) << "it stands still";
 }
 
 TEST_F(ScrollTest, LinesUpWhatItHolds)

@@ -52,7 +52,11 @@ private:
             player->resetVelocity();
             player->height = 0;
         }
-        void runOff() override { player->setPlayerStatus(Status::runoff); }
+        void runOff() override // onto the court
+        {
+            player->setPlayerStatus(Status::runoff);
+            entering.push_back(player);
+        }
         void update(double) override { } // he is drawn where he is
         void setPositionId(int position) override { player->position_id = position; }
         void setSkillCooldown(double turns) override
@@ -60,16 +64,17 @@ private:
             if (player->skill)
                 player->skill->mCD = turns;
         }
-        // Who plays in his position now takes it over where he stands. If it fell, the others might get it,
-        // and the next turn would be over.
+        // Who comes on for him takes it over where he stands: mostly in his position, unless a team-mate has
+        // moved there. If it fell, the others might get it, and the next turn would be over.
         void loseBall() override
         {
             if (!player->isBallOwner())
                 return;
             match.ball.owner = nullptr;
-            Player& successor = player->team().at(player->position_id);
-            if (!successor.isReal())
+            if (entering.empty())
                 return;
+            const auto same = std::ranges::find(entering, player->position_id, &Player::position_id);
+            Player& successor = same == entering.end() ? *entering.front() : **same;
             successor.SetPos(player->pos);
             match.ball.owner = match.ball.lastOwner = &successor;
             match.ball.velocity = {}; // a shot that he has just blocked
@@ -77,6 +82,7 @@ private:
 
         Match& match;
         Player* player = nullptr;
+        std::vector<Player*> entering;
     };
 
     Match& match;

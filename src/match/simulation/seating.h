@@ -18,7 +18,7 @@ public:
     virtual void update(double seconds) = 0;
     virtual void setPositionId(int position) = 0;    // from 0
     virtual void setSkillCooldown(double turns) = 0; // nothing for players without a skill
-    virtual void loseBall() = 0; // to who plays in his position now; nothing when he doesn't hold it
+    virtual void loseBall() = 0; // to who comes on for him; nothing when he doesn't hold it
 };
 
 class CourtTeam {

@@ -414,19 +414,24 @@ TEST(Match, SeatsThoseWhomTheServerExchanges)
 // Else it would fall to anybody, and the next turn might never be played.
 TEST(Match, WhoComesOnForTheOneWithTheBallHasIt)
 {
-    for (const FailId won : {FailId::steal, FailId::block, FailId::defensiveRebound}) {
-        simulation::MatchReport report = serverReport();
-        report.turns[0] = turnOf({.pos = 3, .score = 0, .failId = won, .failRelPos = 3}, 1);
-        report.turns[0].subs.emplace();
-        (*report.turns[0].subs)[1].push_back({3, 8});
-        Staged staged(report);
-        staged.runTurns(2);
-        ASSERT_TRUE(staged.match.ball.owner);
-        EXPECT_EQ(staged.match.ball.owner->player_id, 100108);
-        EXPECT_EQ(staged.chronicle.faults().jumps, 0);
-        staged.runTurns(1);
-        EXPECT_EQ(nameOf(staged.chronicle.turns().at(1).seen), nameOf(staged.chronicle.turns().at(1).told));
-    }
+    using Pairs = std::vector<simulation::Substitution>;
+    const Pairs plain{{3, 8}}, afterATeamMateHasMovedThere{{3, 5}, {5, 8}};
+    for (const FailId won : {FailId::steal, FailId::block, FailId::defensiveRebound})
+        for (const Pairs& pairs : {plain, afterATeamMateHasMovedThere}) {
+            simulation::MatchReport report = serverReport();
+            report.turns[0] = turnOf({.pos = 3, .score = 0, .failId = won, .failRelPos = 3}, 1);
+            report.turns[0].subs.emplace();
+            for (const simulation::Substitution& pair : pairs)
+                (*report.turns[0].subs)[1].push_back(pair);
+            Staged staged(report);
+            staged.runTurns(2);
+            ASSERT_TRUE(staged.match.ball.owner);
+            EXPECT_EQ(staged.match.ball.owner->player_id, 100108);
+            EXPECT_EQ(staged.chronicle.faults().jumps, 0);
+            staged.runTurns(1);
+            EXPECT_EQ(
+                nameOf(staged.chronicle.turns().at(1).seen), nameOf(staged.chronicle.turns().at(1).told));
+        }
 }
 
 TEST(Match, WithoutTurnsThereIsNone)
