@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <ranges>
 #include <stdexcept>
 
 #include "core/codecs.h"
@@ -24,6 +25,7 @@ constexpr int clearWin = 10, highWin = 20;      // points ahead that bring the s
 constexpr std::size_t mostRemembered = 10;      // past matches
 constexpr double winsPerLevel = 10;             // of players who are as good as their opponents
 
+constexpr std::size_t choices = 2; // clubs of his strength for each that he finds, so that searches differ
 constexpr int levelsPerStar = 12, mostStars = 5; // of rivals from the file
 
 double levelOf(const Value& stage)
@@ -220,6 +222,18 @@ Value knownRival(World& world, const Value& userId)
 Value anyRivals(World& world, std::size_t count)
 {
     return world.someOf(rivals(world).copy(), count);
+}
+
+Value equalRivals(const User& user, std::size_t count)
+{
+    const int power = teamPower(user);
+    const Value all = rivals(user.world), near = Value::list();
+    std::vector<Value> clubs(all.begin(), all.end());
+    std::ranges::stable_sort(
+        clubs, {}, [=](const Value& club) { return std::abs(club["fighting_capacity"].number() - power); });
+    for (const Value& club : clubs | std::views::take(choices * count))
+        near.push(club);
+    return user.world.someOf(near.copy(), count);
 }
 
 std::vector<User> anyOthers(

@@ -31,8 +31,9 @@ int teamPower(const User& user);      // of the team with which he attacks, as h
 Value rivals(World& world);           // what is told of those from the file
 Value rivalsByStrength(World& world); // the weakest first
 Value anyRivals(World& world, std::size_t count); // what rankings and searches tell of so many, all different
-Value knownRival(World& world, const Value& userId); // what is told of one from the file, or nothing
-Value rivalRoles(const Value& info);                 // his players
+Value equalRivals(const User& user, std::size_t count); // the same, of those about as strong as he is
+Value knownRival(World& world, const Value& userId);    // what is told of one from the file, or nothing
+Value rivalRoles(const Value& info);                    // his players
 // So many users of this server, if there are, each as often as the next. Not the one who asks.
 std::vector<User> anyOthers(
     const User& user, std::size_t most, const std::function<bool(const User& other)>& mayBeMet);

@@ -216,7 +216,7 @@ Value search(const User& user, const Value&)
     for (const User& owner : anyOthers(user, mostUsers, canBeRobbed))
         targets.push(
             {{"user_info", publicInfo(owner)}, {"goods_num", factoryOf(owner)["current_goods_num"]}});
-    for (const Value& club : anyRivals(user.world, found - targets.size()))
+    for (const Value& club : equalRivals(user, found - targets.size()))
         targets.push(
             {{"user_info", club}, {"goods_num", user.world.chance.random(fewestDrinks, mostDrinks)}});
     user["healthcenter"].set("factories", targets);

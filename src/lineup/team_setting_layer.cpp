@@ -198,9 +198,8 @@ void TeamSettingLayer::refill()
     const int level = refillLevel();
     if (kept::vipLevel() < level) {
         tips_layer::createFadeTips(text::format("解锁该功能需要VIP等级%d", {level}));
-        after(untilAdvice, [] {
-            tips_layer::createFadeTips("不用VIP：点击“球员”里的“运动饮料”，也能恢复体力", mylib::greenColor);
-        });
+        after(
+            untilAdvice, [] { tips_layer::createFadeTips("不用VIP：“球员”→“运动饮料”", mylib::greenColor); });
     } else if (lineup::missingEnergy(lineup::lineUp(teamType)) <= 0)
         mylib::showAlert("球员体能已经最佳");
     else

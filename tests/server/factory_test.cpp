@@ -61,6 +61,17 @@ TEST_F(FactoryRules, MachinesEndWithTheTables)
     EXPECT_EQ(refusal("healthcenter.UpgradeMachineReq", {{"index", 6}}), int(Refusal::badRequest));
 }
 
+TEST_F(FactoryRules, NobodyPaysForOpponentsWhomHeCantBeat)
+{
+    const int strongest = server::rivalsByStrength(world).at(6)["fighting_capacity"].integer();
+    const auto found = [this] { return ask("healthcenter.SearchTargetReq")["target_info_vec"]; };
+    user().give(id::diamonds, 100);
+    makePlayers(1, "1");
+    for (int search = 0; search < 9; ++search)
+        for (const Value& target : found())
+            EXPECT_LE(target["user_info"]["fighting_capacity"].integer(), strongest);
+}
+
 TEST_F(FactoryRules, WhoIsRobbedHasPeaceForAWhileAndCanTakeRevenge)
 {
     world.addUser("2", "grown").info().set("user_name", "邻居");

@@ -22,7 +22,7 @@ using ModeOpenManager::Kind;
 
 constexpr double growth = 0.3;    // seconds in which the window opens
 constexpr double blink = 0.5;     // and in which a hint comes or goes
-constexpr Vec2 hintInset{90, 26}; // of the hint's middle from the banner's lower right corner
+constexpr Vec2 hintInset{62, 26}; // of the hint's middle from the banner's lower right corner
 constexpr double hintScale = 0.6;
 constexpr double rowGap = 6;
 

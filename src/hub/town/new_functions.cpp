@@ -12,29 +12,33 @@
 
 namespace {
 
-constexpr int firstFunction = 11001;  // the guides before it have pages
-constexpr double untilNext = 1;       // seconds
-constexpr double besideTheEdge = 250; // how far a building stands from the right edge, clear of the icons
-constexpr double halfTheWords = 160;  // of the effect, at their widest
+constexpr int firstFunction = 11001;    // the guides before it have pages
+constexpr double untilNext = 1;         // seconds
+constexpr double besideTheEdge = 250;   // how far a building stands from the right edge, clear of the icons
+constexpr double besideLeftIcons = 180; // where the middle of a building stands that they don't cover
+constexpr double halfTheWords = 160;    // of the effect, at their widest
 // Its clips for what stands at the edges, where they are moved onto the screen.
 constexpr std::string_view atLeftEdge = "jihuo_zuo", atRightEdge = "jihuo_you";
+
+// The map. At its start, all that lies on the bay is in view.
+enum class Moves { no, toBuilding, toStartIfHidden };
 
 struct Function {
     int guide;
     std::string_view control;
-    bool movesMap = false;
+    Moves moves = Moves::no;
 };
 constexpr Function functions[]{
     {11001, "signButton"},
-    {11002, "sanguoButton"},
-    {11003, "powerupButton", true},
-    {11004, "storeButton", true},
-    {11005, "pvpButton", true},
-    {11006, "clubButton", true},
-    {11007, "trainButton", true},
-    {11008, "backToBackButton"},
-    {11009, "powerupButton", true},
-    {11010, "contestButton", true},
+    {11002, "sanguoButton", Moves::toStartIfHidden},
+    {11003, "powerupButton", Moves::toBuilding},
+    {11004, "storeButton", Moves::toBuilding},
+    {11005, "pvpButton", Moves::toBuilding},
+    {11006, "clubButton", Moves::toBuilding},
+    {11007, "trainButton", Moves::toBuilding},
+    {11008, "backToBackButton", Moves::toStartIfHidden},
+    {11009, "powerupButton", Moves::toBuilding},
+    {11010, "contestButton", Moves::toBuilding},
 };
 
 void mark(int guide, TownMap& map, const TownControls& controls)
@@ -43,8 +47,10 @@ void mark(int guide, TownMap& map, const TownControls& controls)
     if (function == std::end(functions))
         return;
     const Widget& control = controls[function->control];
-    if (function->movesMap)
+    if (function->moves == Moves::toBuilding)
         map.keep(map.endAt(control) - besideTheEdge);
+    else if (function->moves == Moves::toStartIfHidden && onScreen(control).centre().x < besideLeftIcons)
+        map.keep(TownMap::INIT_SCROLL_X);
     const EffectPtr effect = cFX::createGuideNewFunctionOpen();
     effect->setPosition(onScreen(control).centre());
     if (effect->position().x < halfTheWords)

@@ -235,6 +235,21 @@ TEST_F(TownGuideTest, ANewFunctionAndItsWordsAreSeenAsAWhole)
     }
 }
 
+// The bay is wider than the screen, too.
+TEST_F(TownGuideTest, WhatOpensOnTheBayIsSeenWhereverTheMapWasLeft)
+{
+    for (const auto& [guide, building] :
+        {std::pair{11002, "SanGuo/Button_sanguo_chuanyu"}, {11008, "Panel_backToBack"}}) {
+        for (int n = 0; n < 6; ++n)
+            swipe(-400);
+        EXPECT_LT(widget(building).screenPoint({}).x, 0);
+        NewGuideManager::newGuideId() = {{guide, {}}};
+        SceneManager::tranforScene(scene_mode::main);
+        pass(1.4);
+        EXPECT_GT(widget(building).screenPoint({}).x, 85) << guide << " lies below the icons";
+    }
+}
+
 TEST_F(TownGuideTest, TheFirstVisitWithoutTutorialTellsWhatIsNew)
 {
     for (const std::string_view name : {"activitie_layer", "notice_layer"})

@@ -215,6 +215,23 @@ TEST_F(TownNewsTest, EachLoginBringsTheNoticesOnceAndNoDeviceClockDelaysThem)
     EXPECT_EQ(due(1000), notices);
 }
 
+TEST_F(TownNewsTest, NoneScrollsOnTheDarkWayFromAMatch)
+{
+    townMemory().notices = {};
+    server.push("notify.NewNoticeNotify", {{"notice", notice(0, "开服啦", 5, 600)}});
+    pass(1.5);
+    stage::runningScene()->setName("sceneGame");
+    SceneManager::tranforScene(scene_mode::main);
+    pass(0.1);
+    ASSERT_NE(stage::runningScene()->name(), "MainScene");
+    server.push("notify.NewNoticeNotify", {{"notice", notice(0, "开服啦", 5, 600)}});
+    frames(1);
+    SceneManager::updateTime(); // a second is over just then
+    EXPECT_FALSE(banner());
+    pass(8);
+    EXPECT_TRUE(banner());
+}
+
 // Their titles and close buttons lie where notices scroll.
 TEST_F(TownNewsTest, PopupsAreNotCoveredByNotices)
 {
