@@ -1,7 +1,6 @@
 // The user's record and balances, what he buys for diamonds, his name and his portrait.
-#include <cmath>
-
 #include "core/names.h"
+#include "foundation/data/gold_exchange.h"
 #include "server/deeds.h"
 #include "server/handlers.h"
 #include "server/matches.h"
@@ -51,7 +50,7 @@ void buyGold(const User& user, bool allOfToday)
     const int allowed = user.vipAllows("gold_buy");
     const int times = allOfToday ? allowed - user.today()["buy_coin_count"].integer() : 1;
     user.buyToday("buy_coin_count", allowed, "diamond_buying_gold_buying", times);
-    const int usual = int(std::pow(user.info()["level"].number(), 1.1) * 19.5 + 1582) * 10;
+    const int usual = int(gold_exchange::goldEach(user.info()["level"].number()));
     for (int n = 0; n < times; ++n) {
         const bool lucky
             = user.world.chance.random(1, 100) <= table("diamond")["gold_cost"]["gold_critical"].integer();

@@ -19,8 +19,9 @@ constexpr int cellForBooks = 7;         // in the league store
 constexpr int priceOfCard = 400;        // in the ladder's
 constexpr int enoughEnergy = 5'000;     // in bottles, for a day
 constexpr int spareDiamonds = 300, tenDraw = 2'580;
-constexpr int goldForDraws = 5;     // times his reserve
-constexpr int lastDaysOfMonth = 24; // the shop for rings closes before the month does
+constexpr int mostForSalaries = 300; // diamonds, for raising their cap
+constexpr int goldForDraws = 5;      // times his reserve
+constexpr int lastDaysOfMonth = 24;  // the shop for rings closes before the month does
 constexpr int mostStars = 5;
 constexpr int eliteMatches = 3, arenaMatches = 5, contestMatches = 5;
 constexpr int roundsForOthers = 6; // on the ladder, before those who start elsewhere
@@ -59,6 +60,23 @@ void Manager::takeRewards()
     while (does("activity.GetLevelAwardReq")) { }
     does("sign.SignReq");
     does("healthcenter.GetGoodsReq");
+}
+
+// What payments bring beside the diamonds.
+void Manager::takePaidRewards()
+{
+    does("activity.GetPayAwardReq");
+    does("sign.MoneySignReq", {{"round", ask("sign.MoneySignInfoReq")["round"]}});
+    for (int day = 0; day < 7; ++day) {
+        does("opt_open_server.TakeRewardReq", {{"day_index", day + 1}, {"reward_type", 1}});
+        does("activity.GetFoundationRewardReq", {{"index", day}});
+    }
+    for (const int type : {0, 1})
+        for (const Value& round :
+            ask("activity.TotalPayRewardInfoReq", {{"type", type}})["acmlated_pay_info"])
+            for (const Value& reward : round["reward_list"])
+                does("activity.GetTotalPayRewardReq",
+                    {{"id", reward["id"]}, {"round", round["round"]}, {"type", type}});
 }
 
 // They open with the stars of a chapter.
@@ -138,6 +156,14 @@ void Manager::spendCoins()
         }
 }
 
+void Manager::buyGoldAndActionPoints()
+{
+    for (int time = 0; time < 2; ++time)
+        does("user.BuyUserAttrReq", {{"type", "kBuyCoin"}});
+    if (user().count(id::diamonds) > spareDiamonds)
+        does("user.BuyUserAttrReq", {{"type", "kBuyActionPoint"}});
+}
+
 // Tickets for the fans are good for nothing else.
 void Manager::sellJunk()
 {
@@ -150,7 +176,9 @@ void Manager::sellJunk()
 
 void Manager::raiseSalaryCap()
 {
-    if (user().count(id::diamonds) > spareDiamonds)
+    const int made = user().info()["promote_salary_cap_count"].integer();
+    if (user().count(id::diamonds) > spareDiamonds
+        && price("diamond_buying_salary_cap_buying", made) <= mostForSalaries)
         does("user.PromoteSalaryCapReq", {{"value", 1}});
 }
 
@@ -205,6 +233,15 @@ void Manager::joinGuild()
         does("association.GetSponsorBoxReq", {{"association_id", guild}, {"box_id", box}});
 }
 
+void Manager::turnOneCard()
+{
+    does("activity.LotteryCardInfoReq");
+    does("activity.LotteryShuffleReq");
+    does("activity.LotteryFlopReq", {{"index", 0}});
+    for (const Value& offer : ask("activity.LotteryCardInfoReq")["shop_item_vec"])
+        while (does("activity.LotteryExchangeReq", {{"id", offer["id"]}})) { }
+}
+
 void Manager::takePartInEvents()
 {
     for (int day = 0; day < 7; ++day) {
@@ -212,15 +249,17 @@ void Manager::takePartInEvents()
         does("opt_open_server.TakeRewardReq", {{"day_index", day + 1}, {"reward_type", 0}});
     }
     does("activity.ContactSponsorReq");
-    does("activity.LotteryCardInfoReq");
-    does("activity.LotteryShuffleReq");
-    does("activity.LotteryFlopReq", {{"index", 0}});
-    for (const Value& offer : ask("activity.LotteryCardInfoReq")["shop_item_vec"])
-        while (does("activity.LotteryExchangeReq", {{"id", offer["id"]}})) { }
-    for (const Value& quiz : ask("newquiz.NewQuizInfoReq")["quiz_list"])
+    if (user().info()["vip_level"].number() > 0)
+        takePaidRewards();
+    if (isCunning)
+        dealer.playLotto();
+    else
+        turnOneCard();
+    const Value quizzes = ask("newquiz.NewQuizInfoReq");
+    for (const Value& quiz : quizzes["quiz_list"])
         does("newquiz.NewQuizConfirmReq",
-            {{"quiz_id", quiz["quiz_id"]}, {"left_count", std::min(10, user().count(id::quizTicket))},
-                {"right_count", 0}});
+            {{"quiz_id", quiz["quiz_id"]}, {"right_count", 0},
+                {"left_count", std::min(quizzes["bet_limit"].integer(), user().count(id::quizTicket))}});
     // One ring each month, the best that he has the materials for by then.
     if (world.clock.date().day >= lastDaysOfMonth)
         for (int ring = int(table("operations_shop").size()); ring > 0; --ring)
@@ -234,14 +273,15 @@ void Manager::enjoyDay()
     sellJunk();
     takePartInEvents();
     joinGuild();
-    for (int time = 0; time < 2; ++time)
-        does("user.BuyUserAttrReq", {{"type", "kBuyCoin"}});
-    if (user().count(id::diamonds) > spareDiamonds)
-        does("user.BuyUserAttrReq", {{"type", "kBuyActionPoint"}});
+    dealer.comparePrices();
+    buyGoldAndActionPoints();
+    if (isCunning)
+        dealer.takeBargains();
+    else
+        spendCoins();
     raiseSalaryCap();
     recruit();
     runFactory();
-    spendCoins();
     giveSkills();
     strengthenSpares();
     improveGodEquipment();
@@ -250,20 +290,42 @@ void Manager::enjoyDay()
 
     playElite();
     collectFragments();
-    attackCities();
+    playOn([this] { attackCities(); },
+        {"pve.SanGuoBuyTokenReq", "diamond_buying_sanguo_lingpai_buying", "st_buy_cnt"});
     playTrials();
+    playOn([this] { playVipTrials(); }, {"pve.BuyJRVDailyReq", "vip_trial_buy", "vip_trials_bought"});
     playAllStars();
-    climbLadder();
-    challengeArena();
+    playOn([this] { climbLadder(); },
+        {"pve.BuyBackToBackCountReq", "diamond_buying_back_to_back_buying", "ladder_tries"});
+    playOn([this] { challengeArena(); },
+        {"pvp.PVPRankBuyNumReq", "diamond_buying_pvp_buying", "arena_purchases"});
     playContest();
     robDrinks();
     snatchPieces();
     for (const auto& [box, row] : table("vitality_shop").fields())
         does("activity.TakeOptActivityRewardReq",
             {{"activity_id", event_ids::activeness}, {"item_id", Value(box).number()}});
+    if (isCunning)
+        dealer.takeWhatIsCheap();
 }
 
 // --- other modes
+
+// Who is cunning pays for another go as long as the last one has brought him more than that costs. He keeps
+// the diamonds for it, also for tomorrow's.
+void Manager::playOn(const std::function<void()>& play, const MoreTries& more)
+{
+    for (;;) {
+        const double before = dealer.wealth();
+        play();
+        const int next = price(more.prices, user().today()[more.made].integer());
+        if (!isCunning || dealer.wealth() - before <= next)
+            return;
+        dealer.kept[more.message] = price(more.prices, 0);
+        if (!does(more.message, more.request))
+            return;
+    }
+}
 
 // The newest stage, or one that has the medals which a starter lacks for his next star.
 void Manager::playElite()
@@ -272,7 +334,7 @@ void Manager::playElite()
     for (int match = 0; match < eliteMatches && !open().empty(); ++match) {
         int stage = open().at(open().size())["stage_id"].integer();
         if (match > 0)
-            for (const Value& player : starters())
+            for (const Value& player : supported())
                 if (const Star next = nextStar(player); next.hasFragments && !next.hasMedals)
                     for (const Value& won : open())
                         if (won["star_rating"].number() > 0
@@ -289,7 +351,7 @@ void Manager::collectFragments()
 {
     const Value stages = user()["pve"]["league"]["elite_stage_info_vec"].copy();
     std::vector<Value> wanted;
-    for (const Value& player : starters())
+    for (const Value& player : supported())
         if (player["stars"].integer() < mostStars)
             wanted.push_back(player);
     for (const Value& item : user().list("item", "item_info_vec"))
@@ -304,8 +366,13 @@ void Manager::collectFragments()
                 || std::find(found.begin(), found.end(), player["role_template_id"]) == found.end())
                 continue;
             const Value request{{"stage_id", stage["stage_id"]}};
-            if (!does("pve.SweepBattleReq", request))
-                while (plays("pve.JRVBattleBeginReq", request, "pve.JRVBattleEndReq")) { }
+            playOn(
+                [&] {
+                    if (!does("pve.SweepBattleReq", request))
+                        while (plays("pve.JRVBattleBeginReq", request, "pve.JRVBattleEndReq")) { }
+                },
+                {"pve.BuyStageBattleCntReq", "diamond_buying_elite_buying",
+                    "league_tries_" + stage["stage_id"].text(), request});
         }
 }
 
@@ -360,6 +427,10 @@ void Manager::playTrials()
     for (const double trial : trials)
         while (plays("wematch.BattleBeginReq", {{"id", trial}}, "wematch.BattleEndReq")
             && last.own > last.other) { }
+}
+
+void Manager::playVipTrials()
+{
     for (int stage = 6; stage > 0; --stage)
         while (plays("pve.VipTrainBattleBeginReq", {{"stage_id", stage}}, "pve.VipTrainBattleEndReq")) { }
 }
@@ -387,6 +458,16 @@ bool Manager::fieldOnLadder(bool isBest)
     return does("pve.SaveBBTeamInfoReq", {{"team_info", {{"role_info_vec", bestTeam(fit, first.size())}}}});
 }
 
+// The second time brings the same again, for diamonds.
+void Manager::openLadderChest(int chest)
+{
+    const double before = dealer.wealth();
+    does("pve.GetBackToBackRewardReq", {{"index", chest}});
+    if (const double cost = setting("back_flop_cost");
+        isCunning && dealer.wealth() - before > cost && dealer.spareDiamonds() >= cost)
+        does("pve.GetBackToBackRewardReq", {{"index", chest}});
+}
+
 void Manager::climbLadder()
 {
     does("pve.StartNewBBFightReq");
@@ -396,8 +477,8 @@ void Manager::climbLadder()
             && last.own > last.other) { }
     const Value ladder = ask("pve.BackToBackInfoReq");
     for (int chest = 0; chest < ladder["index"].integer(); ++chest)
-        if ((ladder["award_status"].integer() & 1 << chest) == 0) // the second time costs diamonds
-            does("pve.GetBackToBackRewardReq", {{"index", chest}});
+        if ((ladder["award_status"].integer() & 1 << chest) == 0)
+            openLadderChest(chest);
 }
 
 // The weakest of those who stand before him.

@@ -28,15 +28,13 @@ void Ledger::enter(const User& user, const std::string& message, const Value& re
         if (change == 0)
             return;
         count(things[id], change);
-        const int period = (day - 1) / daysInPeriod;
-        if (id == id::gold)
-            count(goldBy[message][period], change);
-        if (id == id::diamonds)
-            count(diamondsBy[message][period], change);
+        count(sourcesOf[id][message][(day - 1) / daysInPeriod], change);
     };
-    for (const int id : {id::gold, id::diamonds, id::honour, id::prestige, id::peakCoins, id::quizPoints,
-             id::guildCoins, id::lottoSlips})
+    for (const int id : {id::gold, id::diamonds, id::honour, id::prestige, id::actionPoints, id::cityTokens,
+             id::peakCoins, id::quizPoints, id::guildCoins, id::lottoSlips})
         note(id, user.count(id));
+    for (const Value& role : user.list("role", "role_info_vec"))
+        note(role["role_template_id"].integer(), role["same_role_num"].integer());
     for (const Value& item : user.list("item", "item_info_vec"))
         note(item["item_template_id"].integer(), item["item_count"].integer());
     granted[message].push_back(day);

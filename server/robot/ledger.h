@@ -12,6 +12,7 @@ namespace server {
 struct Flow {
     double in = 0, out = 0;
 };
+using Sources = std::map<std::string, std::map<int, Flow>>; // by message, then by period
 
 class Ledger {
 public:
@@ -26,11 +27,11 @@ public:
     // several times.
     const std::vector<int>& daysOf(const std::string& message, const Value& task = {}) const;
 
-    std::map<int, Flow> things;                                    // by id
-    std::map<std::string, std::map<int, Flow>> goldBy, diamondsBy; // by message, then by period
+    std::map<int, int> held;          // by id, also fragments of players
+    std::map<int, Flow> things;       // the same
+    std::map<int, Sources> sourcesOf; // the same
 
 private:
-    std::map<int, int> held;
     std::map<std::string, std::vector<int>> granted;
 };
 

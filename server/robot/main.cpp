@@ -18,12 +18,14 @@ using server::Manager;
 using server::table;
 namespace id = server::id;
 
-constexpr const char* usage = R"(usage: forty_days PACKAGE FOLDER [CLUB [DAYS [LUCK]]]
-PACKAGE holds the game's files, FOLDER the server's: the one with start/ in it. CLUB is 1 to 30.
+constexpr const char* usage = R"(usage: forty_days PACKAGE FOLDER [CLUB [DAYS [LUCK [VIP [cunning]]]]]
+PACKAGE holds the game's files, FOLDER the server's: the one with start/ in it. CLUB is 1 to 30, VIP the level
+that the manager pays for.
 )";
 
 constexpr int sessions[]{9, 12, 19}; // o'clock
-constexpr int manyTries = 10;
+constexpr int lastRenewal = 21;      // of the shops
+constexpr int manyTries = 10, manyDays = 5;
 constexpr int pointsForMatch = 6, matchesBetweenLooks = 5;
 constexpr std::size_t mostTold = 25; // things and sources
 
@@ -31,9 +33,12 @@ constexpr std::size_t mostTold = 25; // things and sources
 struct Chapter {
     int firstDay, matches = 0, won = 0, own = 0, other = 0;
 };
+struct Stage {
+    int firstDay, lastDay = 0, tries = 0;
+};
 struct League {
     std::map<int, Chapter> chapters;
-    std::map<int, int> tries; // by stage
+    std::map<int, Stage> stages;
 };
 
 int newestStage(const Manager& manager)
@@ -44,7 +49,9 @@ int newestStage(const Manager& manager)
 
 void count(League& league, int stage, const Manager& manager)
 {
-    ++league.tries[stage];
+    Stage& tried = league.stages.try_emplace(stage, manager.ledger.day).first->second;
+    ++tried.tries;
+    tried.lastDay = manager.ledger.day;
     Chapter& chapter
         = league.chapters.try_emplace(table("jrv_stage")[stage]["StageID"].integer(), manager.ledger.day)
               .first->second;
@@ -65,21 +72,38 @@ void playDay(Manager& manager, server::World& world, const clocks::Date& day, Le
         for (int match = 0; manager.user().count(id::actionPoints) >= pointsForMatch; ++match) {
             if (match % matchesBetweenLooks == 0)
                 manager.lookAfterClub();
-            if (const int newest = newestStage(manager); manager.playLeague() == newest)
-                count(league, newest, manager);
+            const Value newest = manager.stages().at(manager.stages().size()).copy();
+            if (const int stage = newest["stage_id"].integer();
+                manager.playLeague() == stage && newest["star_rating"] == Value(0))
+                count(league, stage, manager);
         }
     }
     manager.lookAfterClub();
+    if (manager.isCunning) {
+        world.clock.hold({day.year, day.month, day.day, lastRenewal});
+        manager.logIn();
+        manager.dealer.takeWhatIsCheap();
+    }
+}
+
+// The rank and the stars of each who starts, as S3.
+std::string starsOf(const Manager& manager)
+{
+    std::string text;
+    for (const Value& player : manager.starters())
+        text
+            += " " + table("player_data")[player["role_template_id"]]["rank"].text() + player["stars"].text();
+    return text;
 }
 
 void tellDay(const Manager& manager)
 {
     const server::User user = manager.user();
     const Value newest = table("jrv_stage")[newestStage(manager)];
-    std::printf("%3d  %5d  %7d  %6d  %7d  %8d  %8d  %7d\n", manager.ledger.day,
+    std::printf("%3d  %5d  %7d  %6d  %7d  %8d  %8d  %8d %s\n", manager.ledger.day,
         user.info()["level"].integer(), newest["StageID"].integer(), int(manager.stages().size()),
         int(manager.players().size()), server::teamPower(user), user.count(id::gold),
-        user.count(id::diamonds));
+        user.count(id::diamonds), starsOf(manager).c_str());
     std::fflush(stdout);
 }
 
@@ -91,15 +115,13 @@ void tellLeague(const League& league)
         std::printf("%7d  %8d  %7d  %3d %%  %3d to %d\n", number, chapter.firstDay, chapter.matches,
             100 * chapter.won / chapter.matches, chapter.own / chapter.matches,
             chapter.other / chapter.matches);
-    std::printf("\nStages that took more than %d matches:", manyTries);
-    for (const auto& [stage, tries] : league.tries)
-        if (tries > manyTries)
-            std::printf(" %d (%d)", stage, tries);
-    std::puts("");
+    std::printf("\nStages that took more than %d matches, or %d days:\n", manyTries, manyDays);
+    for (const auto& [id, stage] : league.stages)
+        if (const int days = stage.lastDay - stage.firstDay + 1; stage.tries > manyTries || days > manyDays)
+            std::printf("  %d: %d matches, %d days\n", id, stage.tries, days);
 }
 
-void tellSources(
-    const char* what, const std::map<std::string, std::map<int, server::Flow>>& sources, int days)
+void tellSources(const char* what, const server::Sources& sources, int days)
 {
     std::multimap<double, std::string, std::greater<>> lines;
     for (const auto& [message, periods] : sources) {
@@ -121,6 +143,21 @@ void tellSources(
     for (const auto& [all, line] : lines)
         if (++told <= mostTold)
             std::puts(line.c_str());
+}
+
+// In diamonds, by the lowest prices that he has seen. Of most fragments he has no use, so they don't count.
+server::Sources worthOfAll(const Manager& manager)
+{
+    server::Sources all;
+    for (const auto& [thing, sources] : manager.ledger.sourcesOf) {
+        const double worth = id::players.holds(thing) ? 0 : manager.dealer.market.worthOf(thing);
+        for (const auto& [message, periods] : sources)
+            for (const auto& [period, flow] : periods) {
+                all[message][period].in += worth * flow.in;
+                all[message][period].out += worth * flow.out;
+            }
+    }
+    return all;
 }
 
 std::string daysOf(const std::vector<int>& days)
@@ -196,7 +233,7 @@ void tellThings(const Manager& manager)
     std::puts("\nWhat he holds most of, of what he got in all, and what he never used");
     std::multimap<double, std::string, std::greater<>> held;
     for (const auto& [thing, flow] : manager.ledger.things)
-        if (thing != id::gold && thing != id::diamonds && flow.in > flow.out) {
+        if (thing != id::gold && thing != id::diamonds && !id::players.holds(thing) && flow.in > flow.out) {
             char text[120];
             std::snprintf(text, sizeof text, "%7.0f of %7.0f %s%s", flow.in - flow.out, flow.in,
                 nameOf(thing).c_str(), flow.out > 0 ? "" : " (never used)");
@@ -206,6 +243,20 @@ void tellThings(const Manager& manager)
     for (const auto& [count, line] : held)
         if (++told <= 2 * mostTold)
             std::puts(line.c_str());
+}
+
+void tellFragments(const Manager& manager)
+{
+    std::map<std::string, server::Flow> ranks;
+    for (const auto& [thing, flow] : manager.ledger.things)
+        if (id::players.holds(thing)) {
+            server::Flow& sum = ranks[table("player_data")[thing]["rank"].text()];
+            sum.in += flow.in;
+            sum.out += flow.out;
+        }
+    std::puts("\nFragments of players, by rank: how many came, and how many he has used");
+    for (const auto& [rank, flow] : ranks)
+        std::printf("  %s: %.0f, %.0f\n", rank.c_str(), flow.in, flow.out);
 }
 
 }
@@ -225,16 +276,20 @@ int main(int count, char** arguments)
     world->clock.hold({2027, 1, 4, 9});
     Manager manager(*world, "robot");
     manager.foundClub(club);
+    manager.becomeVip(number(6, 0));
+    manager.isCunning = count > 7;
     League league;
-    std::puts("day  level  chapter  stages  players     power      gold  diamonds");
+    std::puts("day  level  chapter  stages  players     power      gold  diamonds  who starts");
     for (int day = 1; day <= days; ++day) {
         manager.ledger.day = day;
         playDay(manager, *world, {2027, 1, 3 + day}, league);
         tellDay(manager);
     }
     tellLeague(league);
-    tellSources("Gold", manager.ledger.goldBy, days);
-    tellSources("Diamonds", manager.ledger.diamondsBy, days);
+    tellSources("Gold", manager.ledger.sourcesOf[id::gold], days);
+    tellSources("Diamonds", manager.ledger.sourcesOf[id::diamonds], days);
+    tellSources("Tickets for ten scouts", manager.ledger.sourcesOf[id::tenScoutsTicket], days);
+    tellSources("The worth in diamonds of all", worthOfAll(manager), days);
     tellGoals(manager, "Main missions", "main_task", "task.GetTaskRewardReq");
     tellGoals(manager, "Achievements", "achievement", "task.GetAchievementRewardReq");
     tellGoals(
@@ -242,5 +297,6 @@ int main(int count, char** arguments)
     tellDailyMissions(manager);
     tellGifts(manager);
     tellThings(manager);
+    tellFragments(manager);
     return 0;
 }

@@ -1,12 +1,16 @@
 #include "server/robot/manager.h"
 
 #include <algorithm>
+#include <functional>
+#include <ranges>
 #include <utility>
 
 #include "core/codecs.h"
+#include "core/text.h"
 #include "match/simulation/report_text.h"
 #include "match/simulation/simulation.h"
 #include "server/handlers.h"
+#include "server/payments.h"
 #include "server/tables.h"
 
 namespace server {
@@ -51,6 +55,43 @@ void Manager::foundClub(int club)
     ask("team.CreateTeamReq", {{"team_id", club}});
     ask("card.DrawCardReq", {{"draw_card_type", 1}});
     ask("card.DrawCardReq", {{"draw_card_type", 3}});
+}
+
+void Manager::pay(const Value& package)
+{
+    const Value channel = package["channel_ab"];
+    world.attempt([&] {
+        const Value order = payments::answer(world, "/pay/order",
+            {{"payment", package["paymentCode"]}, {"channel", channel},
+                {"user", codecs::toBase64(text::number(user().info()["user_id"].number()))}});
+        return payments::answer(world, "/pay/charge", {{"order", order["order_id"]}});
+    });
+    ledger.enter(user(), "/pay/charge", {});
+}
+
+// The month's card brings the most for its price. The first purchase of any other package is doubled, so he
+// takes each once, the large ones first, and no larger ones than he needs.
+void Manager::becomeVip(int level)
+{
+    constexpr std::string_view channel = "plon";
+    constexpr int monthsCard = 2; // a reward_type
+    std::vector<Value> packages;
+    for (const auto& [id, package] : table("vip_buy").fields())
+        if (package["channel_ab"] == Value(channel))
+            packages.push_back(package);
+    std::ranges::sort(packages, std::greater(), [](const Value& package) {
+        return package["reward_type"] == Value(monthsCard) ? 1e9 : package["price"].number();
+    });
+    const auto missing = [&] {
+        return (table("vip_function")[level]["diamond_quest"].number() - user().info()["vip_exp"].number())
+            / 10;
+    };
+    for (const Value& package : packages)
+        if (missing() >= package["price"].number())
+            pay(package);
+    while (missing() > 0)
+        pay(*std::ranges::find_if(packages | std::views::reverse,
+            [&](const Value& package) { return package["price"].number() >= missing(); }));
 }
 
 Value Manager::stages() const

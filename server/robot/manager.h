@@ -1,12 +1,14 @@
-// A manager who plays by himself, as a diligent user would who pays nothing, through the requests that the
-// game sends. Shows where an evening, or weeks, lead with the tables and rules as they are.
+// A manager who plays by himself through the requests that the game sends: as a diligent user would, or as a
+// cunning one. Shows where an evening, or weeks, lead with the tables and rules as they are.
 #pragma once
 
 #include <array>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "server/robot/dealer.h"
 #include "server/robot/ledger.h"
 #include "server/user.h"
 
@@ -15,6 +17,7 @@ namespace server {
 class Manager {
 public:
     Manager(World& world, std::string account);
+    Manager(const Manager&) = delete;
 
     User user() const;
     // Whether the server allows it.
@@ -22,6 +25,7 @@ public:
     Value ask(const std::string& message, const Value& request = {}); // the reply; nothing when it is refused
 
     void foundClub(int club);
+    void becomeVip(int level); // he pays for it
 
     void logIn(); // each time that he begins to play
 
@@ -47,14 +51,20 @@ public:
     int lessons = 0;
     int mostLevelsAtOnce = 0; // of the club; what a level opens is told when it is reached
     Ledger ledger;
+    Dealer dealer{*this};
+    bool isCunning = false; // he goes to all shops, and pays for whatever brings more than it costs
+
+    std::vector<Value> starters() const;
+    bool supports(int player) const; // he wants him to gain stars
 
 private:
     // --- his players
     std::vector<Value> lineup() const;
-    std::vector<Value> starters() const;
     // Who wears a piece or carries a skill; its list is told by package and name.
     int ownerOf(
         std::string_view package, std::string_view list, std::string_view number, const Value& thing) const;
+    std::vector<Value> favourites() const;
+    std::vector<Value> supported() const;
     Value grown(const Value& role) const; // as he would be with the drinks that there are for him
     Value bestTeam(const std::vector<Value>& from, std::size_t size) const; // as lineups tell it
     void fieldBetterPlayers();
@@ -79,7 +89,9 @@ private:
     Star nextStar(const Value& player) const;
 
     // --- his club
+    void pay(const Value& package); // money, for diamonds
     void takeRewards();
+    void takePaidRewards();
     void takeTasks(const Value& tasks, const std::string& message);
     void takeChapterChests();
     void openChests();
@@ -87,18 +99,29 @@ private:
     bool hasEnoughEnergy() const; // in bottles
     void buyDrinks();
     void runFactory();
+    void buyGoldAndActionPoints();
     void spendCoins();
     void recruit();
     void joinGuild();
+    void turnOneCard();
     void takePartInEvents();
 
     // --- matches
+    struct MoreTries {
+        std::string message;
+        std::string_view prices; // a table
+        std::string made;        // counts the day's purchases
+        Value request = {};
+    };
+    void playOn(const std::function<void()>& play, const MoreTries& more);
     void playElite();
     void collectFragments();
     void attackCities();
     void playTrials();
+    void playVipTrials();
     void playAllStars();
     bool fieldOnLadder(bool isBest);
+    void openLadderChest(int chest);
     void climbLadder();
     void challengeArena();
     void playContest();

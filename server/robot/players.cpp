@@ -16,6 +16,7 @@ namespace {
 
 constexpr double fresh = 130; // a player's bar is green: from 120 on it is yellow
 constexpr std::size_t starterPlaces = 5, places = 10;
+constexpr int bestRank = 1, fragmentsOfStar = 100;
 constexpr int enoughPlaces = 15;           // for equipment
 constexpr std::size_t copiesKept = 3;      // of god equipment, for refining
 constexpr double tooDear = 10, step = 0.1; // prices of salary, in attribute points; see fieldBetterPlayers
@@ -112,6 +113,44 @@ std::vector<Value> Manager::starters() const
     std::vector<Value> five = lineup();
     five.resize(std::min(five.size(), starterPlaces));
     return five;
+}
+
+// Of the best players one for each position: whoever has come furthest.
+std::vector<Value> Manager::favourites() const
+{
+    const auto progress = [](const Value& role) {
+        return role["stars"].integer() * fragmentsOfStar + role["same_role_num"].integer();
+    };
+    std::vector<Value> first(starterPlaces);
+    for (const Value& role : user().list("role", "role_info_vec"))
+        if (const Value card = table("player_data")[idOf(role)]; card["rank_id"] == Value(bestRank)) {
+            Value& other = first.at(std::size_t(card["pos_1"].integer()) - 1);
+            if (!other || progress(role) > progress(other))
+                other = role;
+        }
+    std::erase_if(first, [](const Value& role) { return !role; });
+    return first;
+}
+
+// Who is cunning thinks of those, too, who don't start yet.
+std::vector<Value> Manager::supported() const
+{
+    std::vector<Value> all = starters();
+    if (isCunning)
+        for (const Value& role : favourites())
+            if (std::ranges::none_of(all, [&](const Value& other) { return idOf(other) == idOf(role); }))
+                all.push_back(role);
+    return all;
+}
+
+bool Manager::supports(int player) const
+{
+    const auto isHe = [&](const Value& role) { return idOf(role) == player; };
+    const Value card = table("player_data")[player];
+    return std::ranges::any_of(supported(), isHe)
+        || (card["rank_id"] == Value(bestRank) && std::ranges::none_of(favourites(), [&](const Value& role) {
+               return table("player_data")[idOf(role)]["pos_1"] == card["pos_1"];
+           }));
 }
 
 // A star who has just come is worth little until he has had the drinks that lie there for him.
@@ -247,7 +286,7 @@ Manager::Star Manager::nextStar(const Value& player) const
 int Manager::reserve() const
 {
     int star = 0;
-    for (const Value& player : starters())
+    for (const Value& player : supported())
         if (const Star next = nextStar(player); next.hasFragments && next.hasMedals)
             star = std::max(star, next.gold);
     return 10'000 + 1'000 * user().info()["level"].integer() + star;
@@ -255,7 +294,7 @@ int Manager::reserve() const
 
 void Manager::addStars()
 {
-    for (const Value& player : starters()) {
+    for (const Value& player : supported()) {
         while (does("role.UpgradeRoleQualityReq", {{"role_template_id", player["role_template_id"]}})) { }
         while (does("role.UseSuperStarStoneReq", {{"role_id", player["role_template_id"]}})) { }
     }

@@ -1,6 +1,5 @@
 #include "shop/exchange_layer.h"
 
-#include <cmath>
 #include <functional>
 #include <memory>
 #include <string>
@@ -12,6 +11,7 @@
 #include "foundation/alert_layer.h"
 #include "foundation/basic_layer.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/gold_exchange.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_common.h"
 #include "foundation/game_texts.h"
@@ -48,12 +48,6 @@ void ask(const price_question::Terms& question, const std::function<void()>& buy
 
 // --- gold
 
-// The level decides how much a purchase brings.
-double goldEach()
-{
-    return std::floor(std::pow(kept::userLevel(), 1.1) * 19.5 + 1582) * 10;
-}
-
 class GoldDialog : public BasicLayer {
 public:
     GoldDialog();
@@ -72,7 +66,7 @@ private:
     void showGained(double gained) const;
 
     const int allowed = allowedToday("gold_buy");
-    const double each = goldEach();
+    const double each = gold_exchange::goldEach(kept::userLevel());
     std::shared_ptr<Node> timesLeft;
     int shown = 0; // purchases
 };

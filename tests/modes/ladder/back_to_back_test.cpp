@@ -299,7 +299,9 @@ TEST_F(LadderTest, WithoutATryOneIsBought)
     confirm();
     EXPECT_EQ(text("Mention_Text"), "购买成功");
     EXPECT_EQ(text("Rest_Time_Number"), "1");
-    EXPECT_EQ(server.user("1")->count(server::id::diamonds), diamonds - 50);
+    const int left
+        = diamonds - int(global_data::diamondBuyingCost(1, global_data::diamond_buying_back_to_back_buying));
+    EXPECT_EQ(server.user("1")->count(server::id::diamonds), left);
 
     tapOn("Button_Sure");
     server.user("1")->info().set("vip_level", 0);
@@ -307,7 +309,7 @@ TEST_F(LadderTest, WithoutATryOneIsBought)
     record().set("count", 0);
     open();
     confirm();
-    EXPECT_EQ(server.user("1")->count(server::id::diamonds), diamonds - 50) << "he may buy one a day";
+    EXPECT_EQ(server.user("1")->count(server::id::diamonds), left) << "he may buy one a day";
 }
 
 }
