@@ -62,7 +62,7 @@ TEST_F(ResultTest, AnArenaVictoryMayBringAChest)
     EXPECT_FALSE(isVisible("Panel_Gifts"));
     EXPECT_EQ(stage::runningScene()->get<Widget>("Gift/Background_Shadow").opacity(), 0)
         << "first he sees that he has won";
-    pass(3);
+    pass(4);
     look("chests");
     tapOn("Button_Gift_2");
     pass(2);

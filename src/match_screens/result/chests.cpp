@@ -24,6 +24,9 @@ Chests::Chests(std::function<void()> chosen, double untilDark)
             chosen();
             removeSelf();
         });
-    const EffectPtr dropping = inMiddle(*this, cFX::createBattleBox());
-    cFX::addAnimationEndEventHandle(dropping, [&gifts] { gifts.setVisible(true); });
+    const auto drop = [this, &gifts] {
+        const EffectPtr dropping = inMiddle(*this, cFX::createBattleBox());
+        cFX::addAnimationEndEventHandle(dropping, [&gifts] { gifts.setVisible(true); });
+    };
+    untilDark > 0 ? void(after(untilDark, drop)) : drop();
 }

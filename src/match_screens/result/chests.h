@@ -8,6 +8,6 @@
 
 class Chests : public BasicLayer {
 public:
-    // What is chosen shows what was in it. The screen below stays bright for some seconds.
+    // What is chosen shows what was in it. For some seconds the screen below stays bright, and nothing drops.
     explicit Chests(std::function<void()> chosen, double untilDark = 0);
 };
