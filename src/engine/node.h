@@ -82,10 +82,8 @@ public:
 
     // --- tree
     Node* parent() const { return above; }
-    std::uint32_t arrived() const
-    {
-        return arrival;
-    } // higher than that of all who were added before, anywhere
+    // Higher than that of all nodes that were added before this one, anywhere.
+    std::uint32_t arrived() const { return arrival; }
     // In drawing order. The list is good until a child comes or goes: copy it to remove some on the way.
     const std::vector<std::shared_ptr<Node>>& children() const;
     int z() const { return looks.z; }

@@ -147,8 +147,8 @@ void showBuyItem(
         closeOnTap(popup->get<Widget>("Button_Close"));
         SceneManager::addLayer(popup);
     };
-    price_question::askBy(
-        open, terms, onBuy ? onBuy : [] {});
+    const Action nothing = [] {};
+    price_question::askBy(open, terms, onBuy ? onBuy : nothing);
 }
 
 bool isPowerupFull(double energy)

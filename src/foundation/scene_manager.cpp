@@ -337,8 +337,13 @@ void addLayerClass(std::string_view name, const Value& argument, int z)
     removeCurLayer();
     if (!registry().layers.contains(name))
         tellThatItIsShut("layer " + std::string(name));
-    else if (const auto layer
-        = renewal::make([=, name = std::string(name)] { return createLayer(name, argument); }))
+    else
+        addLayer([=, name = std::string(name)] { return createLayer(name, argument); }, z);
+}
+
+void addLayer(const std::function<std::shared_ptr<Node>()>& make, int z)
+{
+    if (const auto layer = renewal::make(make))
         addLayer(layer, z);
 }
 

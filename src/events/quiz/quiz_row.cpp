@@ -13,7 +13,6 @@
 #include "foundation/game_texts.h"
 #include "foundation/lists.h"
 #include "foundation/mylib.h"
-#include "foundation/renewal.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/events.h"
@@ -137,10 +136,9 @@ void QuizRow::press(Side side)
 void QuizRow::showTipsQuiz(Side side)
 {
     getTheLatestQuiz();
-    const auto dialog = renewal::make([side, row = std::static_pointer_cast<QuizRow>(shared_from_this())] {
-        return std::make_shared<QuizBetLayer>(row, side);
-    });
-    SceneManager::addLayer(dialog, heights::popup);
+    const auto self = std::static_pointer_cast<QuizRow>(shared_from_this());
+    SceneManager::addLayer(
+        [self, side] { return std::make_shared<QuizBetLayer>(self, side); }, heights::popup);
 }
 
 void QuizRow::getTheLatestQuiz()

@@ -6,7 +6,6 @@
 #include "foundation/game_common.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
-#include "foundation/renewal.h"
 #include "foundation/scene_manager.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/user.h"
@@ -34,8 +33,7 @@ void JunkSaleLayer::showAutoSellLayer()
         const Value all = junk();
         return all.empty() ? nullptr : std::make_shared<JunkSaleLayer>(all);
     };
-    if (const auto layer = renewal::make(offer))
-        SceneManager::addLayer(layer, heights::popup);
+    SceneManager::addLayer(offer, heights::popup);
 }
 
 JunkSaleLayer::JunkSaleLayer(const Value& things)
