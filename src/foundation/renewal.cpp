@@ -167,7 +167,12 @@ void replacePopup(const Entry& entry, const std::shared_ptr<Node>& old)
             shown.cur_layer_module = std::dynamic_pointer_cast<Screen>(made);
         }
         made->setPosition(old->position());
-        old->parent()->add(made, old->z(), old->tag());
+        Node& scene = *old->parent();
+        const std::vector<std::shared_ptr<Node>> children = scene.children();
+        scene.add(made, old->z(), old->tag());
+        for (const auto& child : children)
+            if (child->z() == old->z() && child->arrived() > old->arrived())
+                scene.add(child); // a message stays over it
         carryOver(*old, *made);
     }
     old->removeSelf();
