@@ -8,6 +8,7 @@
 #include "engine/button.h"
 #include "engine/edit_box.h"
 #include "engine/scroll_view.h"
+#include "foundation/controls.h"
 #include "foundation/screen.h"
 
 namespace {
@@ -51,11 +52,12 @@ bool isMarked(const Widget& widget)
     return button && button->highlighted();
 }
 
-// A tab shows its page, which may bring lists and texts of its own.
+// A tab shows its page, which may bring lists and texts of its own. Whatever else is marked may do anything
+// when it is tapped.
 void choose(const Node& old, const Node& made, WidgetKind kind)
 {
     for (const auto& [before, now] : pairs(old, made, kind))
-        if (isMarked(before) && !isMarked(now) && now.touchable() && now.visible())
+        if (isMarked(before) && !isMarked(now) && isTab(now) && now.touchable() && now.visible())
             now.tap();
 }
 

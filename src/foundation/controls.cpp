@@ -11,6 +11,7 @@
 namespace {
 
 constexpr Colour quietColour{201, 214, 255};
+constexpr std::string_view tabMark = "isTab"; // among a widget's free values
 
 void mark(Widget& tab, bool chosen)
 {
@@ -26,13 +27,15 @@ Tabs::Tabs(std::vector<Widget*> all, std::function<void(int tab)> showPage)
     : tabs(std::move(all))
     , show(std::move(showPage))
 {
-    for (std::size_t n = 0; n < tabs.size(); ++n)
+    for (std::size_t n = 0; n < tabs.size(); ++n) {
+        tabs[n]->values().set(tabMark, true);
         tabs[n]->onTap([this, tab = int(n) + 1] {
             if (tab == current)
                 mark(*tabs[std::size_t(tab) - 1], true); // a check box has lost its tick
             else
                 choose(tab);
         });
+    }
 }
 
 void Tabs::choose(int tab)
@@ -41,6 +44,11 @@ void Tabs::choose(int tab)
     for (std::size_t n = 0; n < tabs.size(); ++n)
         mark(*tabs[n], int(n) + 1 == tab);
     show(tab);
+}
+
+bool isTab(Widget& widget)
+{
+    return widget.values()[tabMark].truth();
 }
 
 void writeInto(Widget& text, std::string_view words, double room)

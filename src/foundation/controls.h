@@ -30,6 +30,7 @@ private:
     const std::function<void(int tab)> show;
     int current = 0;
 };
+bool isTab(Widget& widget); // of any Tabs
 
 // Writes it smaller where it would be wider than its place.
 void writeInto(Widget& text, std::string_view words, double room);
