@@ -294,6 +294,16 @@ void noteReading(std::string_view key)
         note(reader);
 }
 
+void hear(const Screen& screen, const std::function<void()>& news)
+{
+    for (const Entry& entry : state().opened)
+        if (dynamic_cast<const Screen*>(entry->screen.lock().get()) == &screen) {
+            const Making making(entry);
+            return news();
+        }
+    news();
+}
+
 void expectNews()
 {
     if (std::exchange(state().isToldAnew, true))

@@ -14,6 +14,7 @@
 #include "core/value.h"
 
 class Node;
+class Screen;
 
 namespace renewal {
 
@@ -29,8 +30,10 @@ void outdateCovered(const Node& screen, std::string_view event);
 
 // --- what the server tells
 void noteReading(std::string_view key); // of the reply cache, by whoever is being made or lies uppermost
-void expectNews();                      // all is about to be told anew
-void forgetNews();                      // the user has left before it was told
+// What is read while a screen hears news is what it shows, whatever lies over it.
+void hear(const Screen& screen, const std::function<void()>& news);
+void expectNews(); // all is about to be told anew
+void forgetNews(); // the user has left before it was told
 // Whether this says something else than what is known. If not, that may stay: who holds a record of it then
 // still holds what others read.
 bool isNews(std::string_view key, const Value& known, const Value& told);

@@ -180,7 +180,7 @@ void tellThatItFailed(scene_mode mode, int lastAlertBefore)
 void tell(const std::weak_ptr<Screen>& module, const std::function<void(Screen&)>& news)
 {
     if (const auto screen = module.lock())
-        errors::guard("screen", [&] { news(*screen); });
+        errors::guard("screen", [&] { renewal::hear(*screen, [&] { news(*screen); }); });
 }
 
 }
