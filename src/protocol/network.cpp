@@ -188,11 +188,11 @@ bool isWithoutDoubt()
 
 // Whoever taps twice on a button that takes money wants one thing, and so does who pays with fragments or red
 // envelopes. Chests and stones are used up as fast as he can.
-bool hasJustPaidFor(std::string_view request, std::string_view frame)
+bool hasJustPaidFor(std::string_view request, std::string_view wish)
 {
     const Purchase& last = session().last;
     const bool isBarter = request == "equip.ComposeEquipPieceReq" || request == "activity.BuyXmasItemReq";
-    return frame == last.frame && last.isOver && clocks::monotonic() - last.when < quickTap
+    return wish == last.wish && last.isOver && clocks::monotonic() - last.when < quickTap
         && (isBarter || cUserData::diamonds() < last.diamonds || cUserData::user().gold < last.gold);
 }
 
@@ -226,9 +226,11 @@ bool ask(std::string_view name, const std::string& frame)
 
 bool change(std::string_view name, const std::string& frame)
 {
-    if (hasJustPaidFor(name, frame) || !isWithoutDoubt())
+    // Refining once more would use up other copies.
+    const std::string wish = name == "equip.RefineGoldEquipReq" ? std::string(name) : frame;
+    if (hasJustPaidFor(name, wish) || !isWithoutDoubt())
         return false;
-    session().last = {frame, false, cUserData::diamonds(), cUserData::user().gold};
+    session().last = {wish, false, cUserData::diamonds(), cUserData::user().gold};
     const bool succeeded = safe_send(frame) && tryReceive2(name);
     session().last.when = clocks::monotonic();
     return succeeded;
