@@ -193,6 +193,8 @@ void ScoutingScene::leadOn()
 {
     if (GuideManager::isGuide(mode::scout_ten))
         GuideManager::guideMainScene(*buttons[diamondDraw - 1]);
-    else if (GuideManager::isGuide(mode::scout_finish) && GuideManager::isScript())
+    else if (GuideManager::isGuide(mode::scout_finish) || GuideManager::isSection(mode::scout_finish)) {
+        GuideManager::gotoGuide(mode::scout_finish); // a late reply may have covered what is said there
         GuideManager::guideScript();
+    }
 }
