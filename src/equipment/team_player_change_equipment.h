@@ -14,6 +14,7 @@ public:
     TeamPlayerChangeEquipment(const Value& slot, const SceneManager::Answer& roster);
 
     void onEnter() override;
+    void updateUI(std::string_view event, const Value& data) override;
     bool showAnew() override;
     void takeOver(const Screen& before) override;
 
