@@ -59,7 +59,7 @@ void GeneralSkillPanel::renew()
         cFX::playAlone(*this, cFX::createShowSkillUpFX(), {}, 1);
 }
 
-void GeneralSkillPanel::takeOver(const GeneralSkillPanel& before)
+void GeneralSkillPanel::showSameAs(const GeneralSkillPanel& before)
 {
     if (before.visible() && kept::skill(before.skill))
         show(before.skill);

@@ -18,7 +18,7 @@ public:
 
     void show(const Value& skill);
     void renew(); // after the skill shown has changed: a new level is celebrated
-    void takeOver(const GeneralSkillPanel& before); // that shows the one that the user had chosen there
+    void showSameAs(const GeneralSkillPanel& before); // what the user had chosen there
     void showCost();
 
 private:

@@ -122,5 +122,5 @@ void SkillLayer::updateUI(std::string_view event, const Value&)
 
 void SkillLayer::takeOver(const Screen& before)
 {
-    details.takeOver(dynamic_cast<const SkillLayer&>(before).details);
+    details.showSameAs(dynamic_cast<const SkillLayer&>(before).details);
 }

@@ -68,7 +68,7 @@ bool TeamPlayerChangeSkill::showAnew()
 
 void TeamPlayerChangeSkill::takeOver(const Screen& before)
 {
-    details.takeOver(dynamic_cast<const TeamPlayerChangeSkill&>(before).details);
+    details.showSameAs(dynamic_cast<const TeamPlayerChangeSkill&>(before).details);
 }
 
 // --- the list: what he carries comes first, what he can't carry last

@@ -125,18 +125,18 @@ void ScoutingScene::updateTime()
 void ScoutingScene::press(int kind)
 {
     if (!results.isBusy() && (isSingle(kind) || !GuideManager::isGuide()))
-        draw(kind);
+        drawCards(kind);
 }
 
 void ScoutingScene::drawAgain()
 {
     if (!GuideManager::isGuide())
-        draw(current);
+        drawCards(current);
 }
 
 // The reply comes as news. Without one the tutorial would wait for ever for a draw that the user can't pay,
 // so it goes on.
-void ScoutingScene::draw(int kind)
+void ScoutingScene::drawCards(int kind)
 {
     current = kind;
     if (Actions::ScoutDrawReq(kind) || !GuideManager::isGuide())

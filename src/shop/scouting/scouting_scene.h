@@ -35,7 +35,7 @@ private:
 
     void press(int kind);
     void drawAgain();
-    void draw(int kind);
+    void drawCards(int kind);
     void showResults(const Value& reply);
     void closeResults();
 

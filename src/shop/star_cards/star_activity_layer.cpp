@@ -76,8 +76,8 @@ StarActivityLayer::StarActivityLayer()
     inMiddle(get<Node>("Panel_Light"), cFX::createSuperStar());
     get<Widget>("Button_close").onTap([] { SceneManager::tranforScene(scene_mode::main); });
     get<Widget>("Rule").onTap([this] { make<RuleLayer>("限时巨星活动说明", global_data::limit_star_rule); });
-    single.onTap([this] { draw(singleDraw, untilFree.left() > 0 ? priceOf(singleDraw) : 0); });
-    ten.onTap([this] { draw(tenDraw, priceOf(tenDraw)); });
+    single.onTap([this] { drawCards(singleDraw, untilFree.left() > 0 ? priceOf(singleDraw) : 0); });
+    ten.onTap([this] { drawCards(tenDraw, priceOf(tenDraw)); });
 
     get<Widget>("Activitie_Time/Time_Label").setText(info["duration_data"].text());
     get<Widget>("Draw_Diamond/Dec").setText(text::number(priceOf(tenDraw)));
@@ -154,7 +154,7 @@ void StarActivityLayer::showTimes()
 
 // --- draws
 
-void StarActivityLayer::draw(int kind, double price)
+void StarActivityLayer::drawCards(int kind, double price)
 {
     if (isOver())
         return mylib::showAlert("活动结束");
@@ -168,7 +168,7 @@ void StarActivityLayer::draw(int kind, double price)
     showTimes();
     const auto again = [this, kind, price] {
         setVisible(false);
-        draw(kind, price);
+        drawCards(kind, price);
     };
     DrawResultsLayer::open(kind, scouting::drawnIn(reply), again, [this] { closeResults(); });
     Actions::currencyReq(Value::list()); // last: should it fail, the alert lies above the results

@@ -23,7 +23,7 @@ private:
     void showRewards();
     void showTimes();
 
-    void draw(int kind, double price);
+    void drawCards(int kind, double price);
     void closeResults();
 
     Value info;             // as the server last told it
