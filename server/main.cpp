@@ -184,9 +184,16 @@ try {
     std::fflush(stdout);
 }
 
-// A parent that is gone before this is asked for would never be missed.
+volatile sig_atomic_t mustEnd = 0;
+
+// A parent that is gone before this is asked for would never be missed. The signal interrupts whatever main()
+// waits for, so that the world is closed and its file is whole.
 void endWithParent(int parent)
 {
+    struct sigaction end { };
+    end.sa_handler = [](int) { mustEnd = 1; };
+    for (const int signal : {SIGTERM, SIGHUP})
+        sigaction(signal, &end, nullptr);
     prctl(PR_SET_PDEATHSIG, SIGTERM);
     if (getppid() != parent)
         throw std::runtime_error("process " + std::to_string(parent) + " hasn't started it, or is gone");
@@ -213,9 +220,10 @@ try {
         throw std::runtime_error(std::string(arguments[4]) + " can't be written");
     std::printf("The game server listens at port %d.\n", server.port());
     std::fflush(stdout);
-    for (std::string line; std::getline(std::cin, line);)
+    for (std::string line; !mustEnd && std::getline(std::cin, line);)
         obey(server, std::istringstream(line));
-    pause(); // started without a terminal: serves until it is stopped
+    while (!mustEnd) // started without a terminal: serves until it is stopped
+        sleep(1);
 } catch (const std::exception& error) {
     std::fprintf(stderr, "game_server: %s\n", error.what());
     return 1;

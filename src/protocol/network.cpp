@@ -226,7 +226,7 @@ bool ask(std::string_view name, const std::string& frame)
 
 bool change(std::string_view name, const std::string& frame)
 {
-    // Refining once more would use up other copies.
+    // A second refinement names other copies, but is the same wish.
     const std::string wish = name == "equip.RefineGoldEquipReq" ? std::string(name) : frame;
     if (hasJustPaidFor(name, wish) || !isWithoutDoubt())
         return false;
