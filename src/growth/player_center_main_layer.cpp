@@ -140,8 +140,8 @@ void PlayerCenterMainLayer::buildCards()
             showCard(index);
         else
             after(secondsPerCard * double(row * abreast + column), [this, index] {
-                if (index >= cards->size() || (*cards)[index])
-                    return; // a refresh has come in between
+                if (index >= std::min(cards->size(), kept::roles().size()) || (*cards)[index])
+                    return; // a refresh has come in between, or will: there are fewer players now
                 showCard(index);
                 showTab(Scroll::keep);
             });
