@@ -9,7 +9,8 @@ namespace cNetwork {
 
 namespace {
 
-constexpr std::size_t mostUnread = 10'000; // messages; no server has that much to tell
+constexpr std::size_t mostUnread = 10'000;  // messages; no server has that much to tell
+constexpr std::size_t mostBytes = 64 << 20; // in them: packed ones unfold to a thousand times their size
 
 }
 
@@ -77,13 +78,18 @@ void Link::receive()
     if (received.closed)
         return close();
     reader.add(received.bytes);
-    for (std::optional<frames::Message> message; unread.size() <= mostUnread && (message = reader.next());) {
+    std::size_t bytes = 0;
+    for (const frames::Message& message : unread)
+        bytes += message.body.size();
+    const auto isFlooded = [&] { return unread.size() > mostUnread || bytes > mostBytes; };
+    for (std::optional<frames::Message> message; !isFlooded() && (message = reader.next());) {
+        bytes += message->body.size();
         unread.push_back(std::move(*message));
         isStuck = false;
     }
     if (reader.isBroken())
         giveUp("the server sent what is no message");
-    if (unread.size() > mostUnread)
+    if (isFlooded())
         giveUp("the server sends messages without end");
 }
 
