@@ -226,11 +226,12 @@ void Match::setMatchStatus(MatchStatus next, QUARTER_SKIP skip)
         team->forgetPass();
 }
 
-// A shot in the air comes to nothing, or its block would end another turn.
+// A shot in the air comes to nothing, or its block would end another turn. So does its rebound, or somebody
+// would have the ball that is about to be thrown in.
 void Match::stopEverybody()
 {
     ball.owner = nullptr;
-    ball.shooting = false;
+    ball.shooting = ball.rebounced = false;
     contest.clear();
     for (const auto& team : teams)
         for (Player* player : team->team_players) {
