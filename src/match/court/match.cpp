@@ -112,10 +112,7 @@ void Match::pausedStep()
     if (!pausedByUser) {
         skillShowTime = std::max(0.0, skillShowTime - stepTime);
         junshiSkillShowTime = std::max(0.0, junshiSkillShowTime - stepTime);
-        if (skillShowTime > game_config::SKILL_PAUSE_TIME) {
-            dark = true;
-            shaking = skillShowTime > skillShakeEndTime;
-        }
+        shaking = skillShowTime > skillShakeEndTime;
     }
     showNextTurnEvent();
 }
@@ -134,7 +131,6 @@ void Match::runningStep()
 {
     slamDunkShowTime = std::max(0.0, slamDunkShowTime - stepTime);
     shaking = slamDunkShowTime > dunkShake;
-    dark = false;
     calcCloestPlayers();
     mMatchTimelapsed += stepTime;
     if (ball.owner)

@@ -104,7 +104,7 @@ public:
     double skillShowTime = 0, skillShakeEndTime = 0;
     double junshiSkillShowTime = 0;
     double slamDunkShowTime = 0;
-    bool isDark() const { return dark && skillShowTime > 0; } // only who casts a skill is in the light
+    bool isDark() const { return skillShowTime > 0; } // only who casts a skill is in the light
     bool isShaking() const { return shaking; }
 
     // --- the clocks, in seconds
@@ -173,7 +173,7 @@ private:
     int stepsInSecond = 0; // of open play
     Calls events, realEvents;
     Clock clock, shown;
-    bool pausedByUser = false, dark = false, shaking = false, finished = false;
+    bool pausedByUser = false, shaking = false, finished = false;
     std::vector<std::string> turnEvents; // still to be shown, the last one first
     bool turnEventOpen = false;
     int assaultTurn = 1;    // when the crowd calls next
