@@ -238,6 +238,7 @@ void Match::stopEverybody()
 
 void Match::finishQuarter(QUARTER_SKIP skip)
 {
+    shown = {}; // its last turn has taken less than its time
     const bool showsBasket = skip == QUARTER_SKIP::HAS_ALL && turn().score != 0;
     untilResult = showsBasket ? beforeQuarter : beforeEnd;
     if (match_quarter > 3 || skip == QUARTER_SKIP::NO_ALL || skip == QUARTER_SKIP::NO_ANIM)
