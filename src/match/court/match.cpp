@@ -262,6 +262,17 @@ void Match::throwIn(int id)
     ball.serverReceiverPosition = game_config::ID_PG;
 }
 
+// While the quarter was announced, everybody has gone to his place.
+void Match::lineUp(const Team& attack)
+{
+    for (const auto& side : teams)
+        for (Player* player : side->team_players)
+            player->SetPos(side.get() == &attack ? attack.attackSpot(player->position_id).at
+                                                 : side->defenceSpot(player->position_id));
+    attack.at(ball.serverPosition).SetPos(ball.serverPoint);
+    attack.at(ball.serverReceiverPosition).SetPos({ball.serverPoint.x / 2, 0});
+}
+
 const Player* Match::whoThrowsIn() const
 {
     const bool isDue = matchStatus == MatchStatus::server && ball.lastOwner;

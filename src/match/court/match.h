@@ -148,6 +148,7 @@ private:
     void stopEverybody();
     void finishQuarter(QUARTER_SKIP skip);
     void showQuarter(int quarter, bool sameQuarter);
+    void lineUp(const Team& attack);
     void endDemo();
     void matchFinished();
     void updateMatchTime();

@@ -227,6 +227,7 @@ void Match::nextQuarter(bool sameQuarter)
         const int attacking = attackingTeam(turn().turnCnt);
         ball.lastOwner = &team(1 - attacking).at(game_config::ID_C);
         throwIn(attacking);
+        lineUp(team(attacking));
         ball.SetPos(ball.serverPoint);
         setMatchStatus(MatchStatus::server);
     }

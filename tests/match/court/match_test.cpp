@@ -346,7 +346,6 @@ TEST(Match, SkipsToTheNextQuarter)
     EXPECT_EQ(staged.match.status(), MatchStatus::quarter_finish) << "while the quarter's name is shown";
     EXPECT_EQ(staged.match.turn_cnt, 31);
     view.ends();
-    staged.match.update(0.1);
     EXPECT_EQ(staged.match.status(), MatchStatus::server);
     EXPECT_EQ(staged.match.match_quarter, 2);
     EXPECT_EQ(staged.match.ball.serverPoint, cPitch::getBallServePosition(1)) << "team 2 begins this one";
