@@ -144,8 +144,11 @@ private:
         if (!loaded || isEmpty)
             logging::write("sound " + std::string(name)
                 + " can't be played: " + (isEmpty ? "there is nothing in it" : SDL_GetError()));
-        if (isEmpty)
+        if (isEmpty) {
+            if (SDL_MIXER_VERSION_ATLEAST(2, 8, 0))
+                loaded->allocated = 0; // its samples have been freed already
             loaded.reset();
+        }
         return loaded;
     }
 
