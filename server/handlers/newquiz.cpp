@@ -79,8 +79,17 @@ void decide(const User& user, const Value& quiz)
     quiz.set("result", user.world.chance.random() * all < forLeft ? left : right);
 }
 
+// Of quizzes or bets, the oldest of which come first. Who has won has had his mail by then.
+void forgetOld(const User& user, const Value& list, std::string_view time)
+{
+    while (!list.empty() && list.at(1)[time].number() < user.now() - 2 * shownAround)
+        list.removeAt(1);
+}
+
 Value quizzes(const User& user)
 {
+    forgetOld(user, kept(user), "start_time");
+    forgetOld(user, user.list("newquiz", "bet_list"), "bet_time");
     const int today = user.world.clock.today();
     for (const int ofDay : {today - 1, today, today + 1})
         for (std::size_t n = 1; n <= user.world["newquiz"]["program"].size(); ++n)
