@@ -6,8 +6,11 @@
 #include "events/seasons/christmas_shops.h"
 #include "foundation/data/event_ids.h"
 #include "foundation/scene_manager.h"
+#include "hub/mode_open_manager.h"
 
 namespace {
+
+using ModeOpenManager::activitie_mode, ModeOpenManager::Kind;
 
 template <class Page> std::shared_ptr<EventPage> pageOf(ChristmasLayer& window)
 {
@@ -29,13 +32,13 @@ constexpr struct {
 
 }
 
-ChristmasLayer::ChristmasLayer(const Value& argument)
-    : SeasonLayer("chr_Activitie_Frame.json", argument["open"])
+ChristmasLayer::ChristmasLayer(const Value& activity)
+    : SeasonLayer("chr_Activitie_Frame.json", activitie_mode(Kind::xmas))
 {
-    for (const auto& [activity, icon, page] : kinds)
-        if (isOpen(activity))
-            addPage(activity, icon, page(*this));
-    if (!showPage(argument["activity"].integer()))
+    for (const auto& [id, icon, page] : kinds)
+        if (isOpen(id))
+            addPage(id, icon, page(*this));
+    if (!showPage(activity.integer()))
         showFirstPage();
 }
 

@@ -6,8 +6,7 @@
 
 class ChristmasLayer : public SeasonLayer {
 public:
-    // {open: their ids, as texts, activity: the one whose page is shown; without it the first}
-    explicit ChristmasLayer(const Value& argument);
+    explicit ChristmasLayer(const Value& activity); // whose page is shown; without it the first
 
     // The user's tickets for the quiz, as far as the window knows.
     static double tickets();

@@ -8,9 +8,11 @@
 #include "foundation/data/thing_ids.h"
 #include "foundation/kept.h"
 #include "foundation/scene_manager.h"
+#include "hub/mode_open_manager.h"
 
 namespace {
 
+using ModeOpenManager::activitie_mode, ModeOpenManager::Kind;
 using thing_ids::firecracker, thing_ids::redBag;
 
 template <class Page> std::shared_ptr<EventPage> pageOf(NewYearLayer& window)
@@ -43,18 +45,18 @@ Value withPayments(const Value& open)
 
 }
 
-NewYearLayer::NewYearLayer(const Value& argument)
-    : SeasonLayer("NY_Activitie_Frame.json", withPayments(argument["open"]))
+NewYearLayer::NewYearLayer(const Value& activity)
+    : SeasonLayer("NY_Activitie_Frame.json", withPayments(activitie_mode(Kind::newYear)))
     , redBagCount(kept::itemCount(redBag))
     , itemBoomCount(kept::itemCount(firecracker))
     , activities(SceneManager::getKeepData("ActivityInfoRes"))
 {
     get<Widget>("Button_Left").setVisible(false);
     get<Widget>("Button_Right").setVisible(false);
-    for (const auto& [activity, icon, page] : kinds)
-        if (isOpen(activity))
-            addPage(activity, icon, page(*this));
-    if (!showPage(argument["activity"].integer()))
+    for (const auto& [id, icon, page] : kinds)
+        if (isOpen(id))
+            addPage(id, icon, page(*this));
+    if (!showPage(activity.integer()))
         showFirstPage();
 }
 

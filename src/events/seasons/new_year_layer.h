@@ -6,8 +6,7 @@
 
 class NewYearLayer : public SeasonLayer {
 public:
-    // {open: their ids, as texts, activity: the one whose page is shown; without it the first}
-    explicit NewYearLayer(const Value& argument);
+    explicit NewYearLayer(const Value& activity); // whose page is shown; without it the first
 
     // What the user has of these, as far as the window knows: the kept items stay as they are.
     double redBagCount, itemBoomCount;

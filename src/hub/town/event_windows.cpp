@@ -111,13 +111,12 @@ std::shared_ptr<Node> openNewYear(const Value& activity)
 {
     if (!knowsActivities())
         return nullptr;
-    const Value open = ModeOpenManager::activitie_mode(Kind::newYear);
-    const bool knowsShop = open.empty() || Actions::OptShopInfoReq();
+    const bool knowsShop = !isOpen(Kind::newYear) || Actions::OptShopInfoReq();
     const bool knowsPay = !hasTotalPay() || Actions::TotalPayRewardInfoReq();
     if (!isNewYearOn())
         mylib::showAlert("春节活动已经结束");
     else if (Actions::ItemInfoReq() && knowsShop && knowsPay)
-        return openWindow("NY_activitie_mian_layer", {{"open", open}, {"activity", activity}});
+        return openWindow("NY_activitie_mian_layer", activity);
     return nullptr;
 }
 
@@ -136,8 +135,7 @@ std::shared_ptr<Node> openChristmas(const Value& activity)
     const bool knowsShop = !hasShop || Actions::OptShopInfoReq();
     if (!Actions::EquipInfoReq() || !Actions::ItemInfoReq() || !knowsQuiz || !knowsPay || !knowsShop)
         return nullptr;
-    return openWindow("XMAS_activitie_mian_layer",
-        {{"open", ModeOpenManager::activitie_mode(Kind::xmas)}, {"activity", activity}});
+    return openWindow("XMAS_activitie_mian_layer", activity);
 }
 
 }
