@@ -35,6 +35,18 @@ void replaceFields(const Value& record, const Value& others)
         record.set(name, value);
 }
 
+// How far the clock has been put back since anybody was here last, in seconds. Then days go on from his
+// visit, or nothing would come again before that date. Systems that share a machine may differ by some hours.
+std::int64_t setBack(const Value& people, std::int64_t now)
+{
+    constexpr std::int64_t day = 86'400;
+    double last = 0;
+    for (const Value& records : people)
+        last = std::max(last, records["user"]["last_seen"].number());
+    const std::int64_t days = (std::int64_t(last) - now + day - 1) / day; // begun ones
+    return days > 1 ? days * day : 0;
+}
+
 // The files tell of a player only what sets him apart from his card.
 Value wholeRoles(const Value& told)
 {
@@ -110,6 +122,7 @@ World::World(std::string startFolder, std::string_view ownSeason, const std::str
         return Value();
     });
     clock.advance(std::int64_t(shared["clock"]["ahead"].number()));
+    clock.advance(setBack(people, clock.now()));
 }
 
 void World::load(const std::string& file)
