@@ -33,7 +33,7 @@ constexpr std::array meals{
     Meal{"1502", {"体力补充", "Duang! Duang! Duang! 晚餐时间到！快来领取行动力啦！", 1, 2}},
 };
 constexpr Reminder recruit{
-    "招募丹维尔", "明天登陆Korvan送豪礼，即刻招募2星S球星丹维尔！还有大量福利等你领取！", 2, 0};
+    "招募丹维尔", "明天登录Korvan送豪礼，即刻招募2星S球星丹维尔！还有大量福利等你领取！", 2, 0};
 
 std::set<std::string> scheduledIds; // for as long as the game runs
 

@@ -54,7 +54,7 @@ Answer send_rpc_request(Link& link, std::string_view name, const Value& fields, 
     if (!arrived.withReply) {
         const bool isLost = link.descriptor() < 0;
         if (alerts == Alerts::shown)
-            mylib::showAlert(isLost ? " 链接已关闭" : " 连接超时!");
+            mylib::showAlert(isLost ? " 连接已关闭" : " 连接超时!");
         return {std::move(arrived.messages), {}};
     }
     Answer answer{std::move(arrived.messages), {}};
@@ -178,7 +178,7 @@ bool reLogin()
         if (takeBack(untilPast(replyLimit)))
             return true;
     session().isClosed = true;
-    mylib::showAlert("链接已经关闭", [] { SceneManager::tranforScene(scene_mode::login); });
+    mylib::showAlert("连接已经关闭", [] { SceneManager::tranforScene(scene_mode::login); });
     return false;
 }
 

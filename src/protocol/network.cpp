@@ -127,7 +127,7 @@ void goWithoutReply(double end)
 void tellTimeout()
 {
     session().isUnanswered = true;
-    mylib::showAlert("链接超时 !\n");
+    mylib::showAlert("连接超时 !\n");
 }
 
 // Waits for the outcome of a request and hands on everything that has come by then. How an earlier one has

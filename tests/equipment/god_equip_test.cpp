@@ -275,7 +275,7 @@ TEST_F(GodEquipTest, RefiningTakesStonesAndTheLeastOfTheCopies)
     user().give(server::id::gold, 100'000);
     Actions::currencyReq(Value::list());
     tap(refining, "Button_Update");
-    EXPECT_EQ(toast(), "精炼材料不足不足");
+    EXPECT_EQ(toast(), "精炼材料不足");
     pass(3);
     user().info().set("coin", 0);
     Actions::currencyReq(Value::list());

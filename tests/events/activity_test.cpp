@@ -64,7 +64,7 @@ TEST_F(ActivityTest, ALostConnectionCostsOneWait)
     const double start = clocks::monotonic();
     eventWindows::openActivities();
     EXPECT_LT(clocks::monotonic() - start, 4);
-    EXPECT_EQ(text("Mention_Text"), "链接已经关闭");
+    EXPECT_EQ(text("Mention_Text"), "连接已经关闭");
     pass(0.5);
     tapOn("Button_Sure");
     pass(1);

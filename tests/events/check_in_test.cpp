@@ -182,7 +182,7 @@ TEST_F(CheckInTest, WhoseAnswerWasLostIsLedOnByTheTutorial)
     server.next({.cut = true});
     tapOn(cell(1));
     pass(1);
-    EXPECT_EQ(alert(), "链接超时 !\n");
+    EXPECT_EQ(alert(), "连接超时 !\n");
     pass(1);
     look("check-in-tutorial-lost");
     EXPECT_TRUE(isMarked(1));

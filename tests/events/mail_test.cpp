@@ -78,7 +78,7 @@ TEST_F(MailTest, WhatWasTakenIsGoneThoughTheAnswerWasLost)
     server.next({.cut = true});
     tapOn(inDetail("Button_Receive"));
     pass(1);
-    EXPECT_EQ(alert(), "链接超时 !\n");
+    EXPECT_EQ(alert(), "连接超时 !\n");
     pass(1);
     EXPECT_TRUE(isListShown());
     EXPECT_EQ(rows().size(), mails - 1);

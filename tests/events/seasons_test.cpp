@@ -146,9 +146,9 @@ TEST_F(ChristmasTest, WhoBacksTheWinnersIsRewarded)
     open();
     showTab(2);
     const auto left = [this] { return server.user("1")->count(406016); };
-    EXPECT_EQ(text("num"), "剩余竞猜卷：" + std::to_string(left()));
+    EXPECT_EQ(text("num"), "剩余竞猜券：" + std::to_string(left()));
     tapOn("Button_Blue_Normal_Free");
-    EXPECT_EQ(text("num"), "剩余竞猜卷：" + std::to_string(left()));
+    EXPECT_EQ(text("num"), "剩余竞猜券：" + std::to_string(left()));
     EXPECT_FALSE(widget("Button_Blue_Normal_Free").touchable());
 
     tapOn("Button_Blue_Normal_Rules");
@@ -175,7 +175,7 @@ TEST_F(ChristmasTest, WhoBacksTheWinnersIsRewarded)
         EXPECT_EQ(part("ScrollView_Quizzes", 0, std::string(team) + "/Bet_Text").text(), "已下注");
     }
     EXPECT_EQ(left(), before - 2);
-    EXPECT_EQ(text("num"), "剩余竞猜卷：" + std::to_string(before - 2));
+    EXPECT_EQ(text("num"), "剩余竞猜券：" + std::to_string(before - 2));
 
     server.world()->clock.hold({2015, 6, 10, 23, 30});
     open();
@@ -203,7 +203,7 @@ TEST_F(ChristmasTest, WithoutTicketsNobodyBets)
     open();
     showTab(2);
     tapOn(part("ScrollView_Quizzes", 0, "Button_Stage_Normal_01"));
-    EXPECT_EQ(toast(), "竞猜卷不足");
+    EXPECT_EQ(toast(), "竞猜券不足");
     EXPECT_FALSE(stage::runningScene()->findNode("Confirm_Bet"));
 }
 
@@ -266,7 +266,7 @@ TEST_F(ChristmasTest, PaidDiamondsBringTickets)
     claim("ScrollView_Reward", 1);
     EXPECT_EQ(caption("ScrollView_Reward", 1), "已领取");
     EXPECT_GT(server.user("1")->count(406016), tickets);
-    EXPECT_EQ(text("num"), "剩余竞猜卷：" + std::to_string(server.user("1")->count(406016)));
+    EXPECT_EQ(text("num"), "剩余竞猜券：" + std::to_string(server.user("1")->count(406016)));
 }
 
 TEST_F(NewYearTest, MissedDaysCanStillBeTaken)

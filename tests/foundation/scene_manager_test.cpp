@@ -121,12 +121,12 @@ TEST_F(SceneManagerTest, OnlyWhatKeepsTheUserFromTheTownIsStillToldAtTheLogin)
     mylib::showAlert("卖掉它?", [] { FAIL() << "the screen that asked has gone"; });
     SceneManager::hooks().send = [](std::string_view request, const Value&) {
         if (request == "user.UserInfoReq")
-            mylib::showAlert("链接超时 !");
+            mylib::showAlert("连接超时 !");
         return false;
     };
     SceneManager::tranforScene(scene_mode::main);
     EXPECT_EQ(running(), "14");
-    EXPECT_THAT(alerts(), ElementsAre("链接超时 !"));
+    EXPECT_THAT(alerts(), ElementsAre("连接超时 !"));
 }
 
 TEST_F(SceneManagerTest, AScreenThatCantBeMadeLeavesAWayOn)

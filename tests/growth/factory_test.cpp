@@ -112,7 +112,7 @@ TEST_F(FactoryTest, AMachineWhoseAnswerWasLostIsShown)
     tapOn(*places()[2]->find<Widget>("Button_add_0"));
     server.next({.cut = true});
     confirm();
-    EXPECT_EQ(text("Mention_Text"), "链接超时 !\n");
+    EXPECT_EQ(text("Mention_Text"), "连接超时 !\n");
     confirm();
     EXPECT_EQ(factory()["machine_vec"].size(), 3u);
     EXPECT_EQ(cUserData::diamonds(), user().count(server::id::diamonds));

@@ -281,7 +281,7 @@ TEST_F(RosterTest, WhoWasSignedWithoutAnAnswerIsntOfferedAgain)
     server.next({.cut = true});
     tapOn("Button_Blue_Normal");
     pass(0.5);
-    EXPECT_EQ(text("Mention_Text"), "链接超时 !\n");
+    EXPECT_EQ(text("Mention_Text"), "连接超时 !\n");
     tapOn("cAlertLayer/Button_Sure");
     pass(0.2);
     EXPECT_FALSE(isRecruiting());

@@ -102,7 +102,7 @@ TEST_F(StarsTest, AStarWhoseAnswerWasLostLeadsBackToThePlayer)
     server.next({.cut = true});
     tapOn("Button_Sure");
     pass(0.5);
-    EXPECT_EQ(text("Mention_Text"), "链接超时 !\n");
+    EXPECT_EQ(text("Mention_Text"), "连接超时 !\n");
     tapOn("cAlertLayer/Button_Sure");
     pass(0.2);
     EXPECT_EQ(opened, Value(player)) << "whose own screen shows his new star";

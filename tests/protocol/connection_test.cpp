@@ -113,7 +113,7 @@ TEST_F(ConnectionTest, GivesUpAfterMoreThanEightWholeSeconds)
             EXPECT_FALSE(askTime());
         }
         EXPECT_NEAR(double(clocks::microseconds()) / 1e6, 1009.3, 0.3);
-        EXPECT_THAT(alerts(), ElementsAre("链接超时 !\n"));
+        EXPECT_THAT(alerts(), ElementsAre("连接超时 !\n"));
     }
 }
 
@@ -219,7 +219,7 @@ TEST_F(ConnectionTest, AFrameCutInTheMiddleCostsOneRequest)
         const FastWaits fast;
         EXPECT_FALSE(askTime());
     }
-    EXPECT_THAT(alerts(), ElementsAre("链接超时 !\n"));
+    EXPECT_THAT(alerts(), ElementsAre("连接超时 !\n"));
     stage::frame();
     EXPECT_TRUE(askTime());
 }
@@ -268,7 +268,7 @@ TEST_F(ConnectionTest, AServerThatNeverStopsSendingIsLeft)
     server.next({.before = flood});
     EXPECT_FALSE(askTime());
     EXPECT_THAT(log, Contains(HasSubstr("messages without end")));
-    EXPECT_THAT(alerts(), ElementsAre("链接超时 !\n"));
+    EXPECT_THAT(alerts(), ElementsAre("连接超时 !\n"));
 }
 
 TEST_F(ConnectionTest, LongRequestsArriveWhole)
@@ -299,7 +299,7 @@ TEST_F(ConnectionTest, WhatTheServerSaysBehindARefusalIsHeard)
     server.next({.fail = 5});
     server.next({.fail = 5});
     EXPECT_FALSE(askTime());
-    EXPECT_THAT(alerts(), ElementsAre("链接已经关闭"));
+    EXPECT_THAT(alerts(), ElementsAre("连接已经关闭"));
     stage::frame();
     EXPECT_THAT(alerts(), ElementsAre("您已经在别处登录"));
 }

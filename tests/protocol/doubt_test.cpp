@@ -47,7 +47,7 @@ struct DoubtTest : ServerTest {
         server.next(mishap);
         const FastWaits fast(mishap.cut ? 0.25 : 3);
         EXPECT_FALSE(unlock());
-        EXPECT_THAT(alerts(), ElementsAre("链接超时 !\n"));
+        EXPECT_THAT(alerts(), ElementsAre("连接超时 !\n"));
     }
     bool isToldAnew() { return std::ranges::find(heard, "toldAnew null") != heard.end(); }
     void waitForNews()
@@ -141,7 +141,7 @@ TEST_F(DoubtTest, OneTapWaitsOnce)
     for (int request = 0; request < 3; ++request, stage::frame())
         EXPECT_FALSE(ask("user.UserInfoReq"));
     EXPECT_LT(clocks::monotonic() - start, 4) << "until the user has read that the connection is lost";
-    EXPECT_THAT(alerts(), ElementsAre("链接已经关闭"));
+    EXPECT_THAT(alerts(), ElementsAre("连接已经关闭"));
     EXPECT_TRUE(ask("user.UserInfoReq"));
 }
 

@@ -132,7 +132,7 @@ TEST_F(LoginTest, ServersThatCannotBeUsedAreNamed)
 
     server.next({.cut = true});
     cNetwork::login();
-    EXPECT_THAT(alerts(), ElementsAre(" 链接已关闭"));
+    EXPECT_THAT(alerts(), ElementsAre(" 连接已关闭"));
 
     server.next({.silent = true});
     {

@@ -127,7 +127,7 @@ TEST_F(GoodsTest, WhatHasNoRoomIsRefusedBeforeTheServerIsAsked)
     cUserData::user().bag_flag = true;
     asked();
     const std::string_view sentences[]{
-        "该物品已经达到上限，请处理后在进行操作！", "装备已经达到上限，请处理后在进行操作！"};
+        "该物品已经达到上限，请处理后再进行操作！", "装备已经达到上限，请处理后再进行操作！"};
     for (std::size_t n = 0; n < 2; ++n) {
         tapOn(at(n));
         tapOn("Button_upgrade");

@@ -91,7 +91,7 @@ void GodRefinePage::refine()
         return tips_layer::createFadeTips("金币不足");
     const auto count = std::size_t(std::max(0.0, needed("refine_cost")));
     if (copies.size() < count || kept::itemCount(refiningStone(piece())) < needed("stone_number"))
-        return tips_layer::createFadeTips("精炼材料不足不足");
+        return tips_layer::createFadeTips("精炼材料不足");
 
     const Value used = Value::list();
     bool improved = false;

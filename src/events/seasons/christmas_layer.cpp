@@ -51,7 +51,7 @@ void ChristmasLayer::setTickets(double count) const
 {
     SceneManager::getKeepData("XmasQuizInfoRes").set("tickets_count", count);
     get<Widget>("XMAS_Activity_Guess_Introduction_Background/num")
-        .setText("剩余竞猜卷：" + text::number(count));
+        .setText("剩余竞猜券：" + text::number(count));
 }
 
 void ChristmasLayer::upTicket(double more) const

@@ -28,10 +28,10 @@ constexpr Vec2 markInset{34, 26};        // of a mark's middle from the match's 
 constexpr std::string_view introduction = "下注时间：活动期间每天比赛开始之前\n竞猜范围：当天的各场联赛\n领奖"
                                           "时间：每场比赛结束之后，点击“竞猜奖励”领取";
 constexpr std::string_view rules = "竞猜规则说明：\n"
-                                   "1、每支持一支球队，消耗1张竞猜卷。\n"
+                                   "1、每支持一支球队，消耗1张竞猜券。\n"
                                    "2、下注之后，不能更改。\n"
                                    "3、同一场比赛的两支球队都可以支持，但每支球队只能支持一次。\n"
-                                   "4、点击“免费领取”可获得竞猜卷，点击“获得更多”可前往获取更多竞猜卷。";
+                                   "4、点击“免费领取”可获得竞猜券，点击“获得更多”可前往获取更多竞猜券。";
 
 Value info()
 {
@@ -70,7 +70,7 @@ public:
         : BasicLayer("Confirm_Bet.json")
     {
         get<Widget>("Label_Text")
-            .setText(text::format("您正在押注【%s】队,将消耗1个竞猜卷,竞彩结果将不能改变。", {club["CLUB"]}));
+            .setText(text::format("您正在押注【%s】队,将消耗1个竞猜券,竞猜结果将不能改变。", {club["CLUB"]}));
         get<Widget>("Button_OK").onTap([this, bet] {
             if (bet())
                 removeSelf();
@@ -169,7 +169,7 @@ ChristmasQuizPage::ChristmasQuizPage(ChristmasLayer& shownIn)
 
 void ChristmasQuizPage::show()
 {
-    get<Widget>("num").setText("剩余竞猜卷：" + text::number(ChristmasLayer::tickets()));
+    get<Widget>("num").setText("剩余竞猜券：" + text::number(ChristmasLayer::tickets()));
     setAvailable(get<Widget>("Button_Blue_Normal_Free"), info()["can_get_ticket"].truth());
     auto& list = get<ScrollView>("ScrollView_Quizzes");
     list.removeChildren();
@@ -208,7 +208,7 @@ void ChristmasQuizPage::offerBet(Widget& button, const Value& quiz, std::string_
 void ChristmasQuizPage::askForBet(Widget& button, const Value& bet, const Value& club)
 {
     if (ChristmasLayer::tickets() <= 0)
-        return tips_layer::createFadeTips("竞猜卷不足");
+        return tips_layer::createFadeTips("竞猜券不足");
     const auto place = [this, &button, bet] {
         if (!Actions::ConfirmQuizReq(Value::list({bet})))
             return false;

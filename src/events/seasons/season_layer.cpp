@@ -20,5 +20,5 @@ bool SeasonLayer::isOpen(int activity) const
 void SeasonLayer::jumpTo(int activity)
 {
     if (!showPage(activity))
-        tips_layer::createFadeTips("该活动未放或已过期");
+        tips_layer::createFadeTips("该活动未开放或已过期");
 }

@@ -87,7 +87,7 @@ bool isClean(EditBox& input)
                {.limit = longest,
                    .forbiddenWord = "输入信息中有敏感词",
                    .tooLong = tooLong,
-                   .strangeSign = "输入信息中有含有特殊字符",
+                   .strangeSign = "输入信息中含有特殊字符",
                    .tellsOfEachCharacter = true})
         == Cleaned::nothing;
 }

@@ -148,7 +148,7 @@ void SearchPanel::offerTicket()
         global_data::god_parameter["god_ticket"]["value"], terms,
         [bought] {
             if (bought() >= ticketsAllowed())
-                mylib::showAlert("神装争夺卷购买次数不够");
+                mylib::showAlert("神装争夺券购买次数不够");
             else
                 Actions::GodEquipBuyTicketReq();
         },

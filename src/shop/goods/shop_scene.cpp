@@ -281,9 +281,9 @@ void ShopScene::buy(const Value& goods)
 {
     const Value id = goods["item_id"];
     if (kept::itemCount(id) + goods["item_num"].number() > mostOfAnItem)
-        return mylib::showAlert("该物品已经达到上限，请处理后在进行操作！");
+        return mylib::showAlert("该物品已经达到上限，请处理后再进行操作！");
     if (IconManager::isEquippment(id) && cUserData::user().bag_flag)
-        return mylib::showAlert("装备已经达到上限，请处理后在进行操作！");
+        return mylib::showAlert("装备已经达到上限，请处理后再进行操作！");
     if (goods["has_buy"]) {
         mylib::showAlert("该商品已经售空");
         return refleshAllItemStatus();

@@ -17,7 +17,7 @@ struct Position {
     std::string_view code, name;
 };
 constexpr std::array<Position, 5> positions{
-    {{"C", "中锋"}, {"PF", "大前"}, {"PG", "控卫"}, {"SF", "小前"}, {"SG", "分位"}}};
+    {{"C", "中锋"}, {"PF", "大前"}, {"PG", "控卫"}, {"SF", "小前"}, {"SG", "分卫"}}};
 
 std::string_view nameOf(const Value& position)
 {

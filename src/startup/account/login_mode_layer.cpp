@@ -139,7 +139,7 @@ void LoginModeLayer::playAsGuest()
         return mylib::showAlert(outcome);
     removeSelf();
     const auto bind = [] { stage::runningScene()->add(register_layer::create(Mode::binds)); };
-    mylib::showAlert("系统已为您创建了访客账号，绑定此账号并注册成为正式用户可以登陆其他设备进行游戏，"
+    mylib::showAlert("系统已为您创建了访客账号，绑定此账号并注册成为正式用户可以登录其他设备进行游戏，"
                      "现在是否绑定账号？",
         {}, bind);
 }

@@ -25,7 +25,7 @@ void PhoneForm::askForPhone()
     ticker.cancel();
     Widget& page = turnTo("Phone_Account_Phone.json");
     TextLabel& error = errorLine("Label_20");
-    EditBox& box = boxOfPage({.placeholder = "用于接受验证短信", .mode = InputMode::phone});
+    EditBox& box = boxOfPage({.placeholder = "用于接收验证短信", .mode = InputMode::phone});
     if (binds) {
         page.get<Widget>("Password_Set_Title").setText("手机账号绑定");
         page.get<Widget>("Label_Accept_User_Agreement").setText("");

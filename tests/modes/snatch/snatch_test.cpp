@@ -202,7 +202,7 @@ TEST_F(SnatchTest, TicketsBringMoreTries)
     EXPECT_EQ(text("Text_Times_Value"), "0/3次");
     server.requests();
     tapOn("Global_Mention_Props/Button_Choose_01");
-    EXPECT_EQ(alert(), "神装争夺卷购买次数不够");
+    EXPECT_EQ(alert(), "神装争夺券购买次数不够");
     EXPECT_FALSE(wasAsked("healthcenter.GodEquipBuyTicketReq"));
 }
 
