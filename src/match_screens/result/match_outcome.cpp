@@ -53,7 +53,8 @@ bool MatchOutcome::isUsers(int team) const
 
 int MatchOutcome::stars() const
 {
-    return firstWon() && mode != MATCH_MODE::SANGUO ? settlement["battle_star_rating"].integer() : 0;
+    const bool isRated = mode != MATCH_MODE::SANGUO && mode != MATCH_MODE::TRIAL;
+    return firstWon() && isRated ? settlement["battle_star_rating"].integer() : 0;
 }
 
 double MatchOutcome::roleExperience() const
