@@ -15,7 +15,7 @@ constexpr int darkness = 160;
 constexpr int corners = 90;
 constexpr double roundness = 0.55; // the circle's radius, as a part of the target's width and height together
 constexpr double ringEdge = 4;     // the ring is wider than the circle, which cuts it
-constexpr double handWay = 170;    // how far to the right the dragging hand goes, unless it is turned
+constexpr double handWay = 170;    // how far to the right the dragging hand goes by itself
 
 // The part of a target that its touches must begin in; the rest of it is out of reach, like all around it.
 constexpr double margin = 0.08, share = 0.8;
@@ -30,11 +30,16 @@ Polygon circle(Vec2 centre, double radius)
     return points;
 }
 
+// It is turned towards the goal, and carried for the rest of the way, wherever on it the effect stands.
 EffectPtr draggingHand(const Node& from, const Node& to)
 {
-    const Vec2 way = onScreen(to).centre() - onScreen(from).centre();
+    const Vec2 start = onScreen(from).centre(), way = onScreen(to).centre() - start;
     EffectPtr hand = cFX::createTutorialHandMove();
-    hand->setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi);
+    hand->setRotation(-vec::angle(way) * 180 / std::numbers::pi);
+    hand->everyFrame([&hand = *hand, start, rest = vec::length(way) - handWay](const Tick&) {
+        const double gone = hand.skeleton.placeOf("hand").value_or(Vec2()).x / handWay;
+        hand.skeleton.setPosition(gone * rest - vec::distance(start, hand.position()), 0);
+    });
     return hand;
 }
 
@@ -140,9 +145,7 @@ void guideChangeScene(const Node& target, const Node& goal)
 
 void guideDrop(const Node& goal, const Node& dragged)
 {
-    const EffectPtr hand = draggingHand(dragged, goal);
-    hand->skeleton.setPosition(-handWay, 0);
-    showHint(onScreen(goal), hand);
+    showHint(onScreen(goal), draggingHand(dragged, goal));
 }
 
 void guideAnimation()

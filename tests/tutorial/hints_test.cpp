@@ -1,6 +1,7 @@
 // What the tutorial lays over a screen: hints, chats, stories, and what they lead to.
 #include "core/log.h"
 #include "core/text.h"
+#include "foundation/effects/effect.h"
 #include "tutorial/guide_overlay.h"
 #include "tutorial/support.h"
 
@@ -102,20 +103,21 @@ TEST_F(HintTest, TheDraggingHandGoesWhereTheCardBelongs)
 {
     int taps = 0;
     const auto& card = addButton({{400, 300}, {100, 100}}, taps);
-    struct Case {
-        Vec2 goal;
-        double rotation; // clockwise, from the right
-    };
-    for (const auto& [goal, rotation] :
-        {Case{{700, 300}, 0}, {{400, 500}, -90}, {{400, 100}, 90}, {{200, 500}, -135}}) {
+    for (const Vec2 goal : {Vec2{700, 300}, {400, 500}, {500, 300}, {200, 500}}) {
         const auto& place = addButton({goal, {100, 100}}, taps);
-        const auto hand = [] { return GuideManager::state().guideLayer.lock()->children().back(); };
-        GuideManager::guideChangeScene(card, place);
-        EXPECT_NEAR(hand()->rotation(), rotation, 1e-9);
-        EXPECT_EQ(hand()->position(), onScreen(card).centre());
-        GuideManager::guideDrop(place, card);
-        EXPECT_NEAR(hand()->rotation(), rotation, 1e-9) << "it arrives from there";
-        EXPECT_EQ(hand()->position(), onScreen(place).centre());
+        const auto awayFrom = [](const Node& target) {
+            const auto hand = GuideManager::state().guideLayer.lock()->children().back();
+            const auto& skeleton = dynamic_cast<const Effect&>(*hand).skeleton;
+            return vec::distance(
+                skeleton.screenPoint(skeleton.placeOf("hand").value()), onScreen(target).centre());
+        };
+        for (const bool isTaken : {false, true}) {
+            isTaken ? GuideManager::guideDrop(place, card) : GuideManager::guideChangeScene(card, place);
+            pass(0.2);
+            EXPECT_LT(awayFrom(card), 1);
+            pass(1);
+            EXPECT_LT(awayFrom(place), 1);
+        }
     }
 }
 
