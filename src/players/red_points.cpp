@@ -30,8 +30,9 @@ bool lacksSkill(const Role& role, const FreeSkills& free)
 
 bool canRaiseTalent(const Role& role)
 {
-    return std::ranges::any_of(
-        role.talents(), [&](const Value& talent) { return talents::canRise(talent, role); });
+    return Global_Config::isModeUnLock(unlock_ids::talents, false)
+        && std::ranges::any_of(
+            role.talents(), [&](const Value& talent) { return talents::canRise(talent, role); });
 }
 
 bool canGainStar(const Role& role)

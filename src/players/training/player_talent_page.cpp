@@ -73,7 +73,8 @@ void PlayerTalentPage::showRedPoint()
         const talents::Step step = talents::stepFrom(one);
         return step.exists && role.level() >= step.playerLevel;
     });
-    screen.get<Widget>("Background/Icon_Prompt_Point_03").setVisible(canGrow);
+    screen.get<Widget>("Background/Icon_Prompt_Point_03")
+        .setVisible(canGrow && Global_Config::isModeUnLock(unlock_ids::talents, false));
 }
 
 void PlayerTalentPage::upgrade(int line)
