@@ -203,10 +203,11 @@ void AchievementLayer::updateUI(std::string_view event, const Value& data)
 {
     if (event != "task.GetAchievementRewardRes")
         return;
-    const Value record = data["task_info"], id = record["task_id"], all = achievements()["achievement_vec"];
-    if (const std::size_t place = lists::placeOf(all, "task_id", id))
+    const Value record = data["task_info"], all = achievements()["achievement_vec"];
+    if (const std::size_t place = lists::placeOf(all, "task_id", record["task_id"]))
         all.setAt(place, record);
-    records.set(id.number(), record);
+    Actions::AchievementInfoReq(); // what he has been given counts for others
+    records = lists::byId(achievements()["achievement_vec"], "task_id");
     markNews();
     showAchievement(tabs.chosen());
     Actions::currencyReq(Value::list());

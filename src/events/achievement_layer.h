@@ -37,7 +37,7 @@ private:
 
     ScrollView& list;
     std::map<int, std::vector<Stage>> stages; // by page
-    const Value records;                      // the kept ones, by achievement
+    Value records;                            // the kept ones, by achievement
     Tabs tabs;
     std::weak_ptr<Widget> firstClaim; // for the tutorial
 };

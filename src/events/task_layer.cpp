@@ -83,8 +83,10 @@ void (*wayTo(const Value& task))()
 
 void claim(const Actions::Request& request, const Value& task)
 {
-    if (request(task))
-        Actions::currencyReq(Value::list({currency::team_exp}));
+    if (!request(task))
+        return;
+    SceneManager::notifyUpdateUI("new_task_event"); // what he has been given may count for others
+    Actions::currencyReq(Value::list({currency::team_exp}));
 }
 
 void rewardEvent(const Value& task)

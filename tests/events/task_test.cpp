@@ -28,10 +28,14 @@ protected:
         server.requests();
     }
 
-    void open(const Value& daily, const Value& main = Value::list(), const Value& rewards = Value::list())
+    void tell(const Value& daily, const Value& main = Value::list(), const Value& rewards = Value::list())
     {
         server.setReply("task.TaskInfoRes",
             {{"daily_task_vec", daily}, {"main_task_vec", main}, {"reward_task_vec", rewards}});
+    }
+    void open(const Value& daily, const Value& main = Value::list(), const Value& rewards = Value::list())
+    {
+        tell(daily, main, rewards);
         open();
     }
 
@@ -107,8 +111,11 @@ TEST_F(TaskTest, ClaimableOnesComeFirstAndShowTwoRewards)
     EXPECT_FALSE(isShownIn(row(3), "Image_Icon"));
 
     server.setReply("task.GetDailyTaskRewardRes", {{"task_info", task(1003, 0, 2)}});
+    tell(Value::list({task(1001, 1), task(1007, 1, 1), task(1003, 0, 2), task(1013)}),
+        Value::list({task(generous)}));
     tapOn(row(0).get<Widget>("Button_Receive"));
-    EXPECT_THAT(titles(), ElementsAre("全明星之夜", "每日登录", "联赛日", "点石成金")) << "begins anew";
+    EXPECT_THAT(titles(), ElementsAre("每日登录", "全明星之夜", "联赛日", "点石成金"))
+        << "it begins anew, and counts for another";
 
     tapOn("Tab_Main_Mission");
     EXPECT_EQ(row(0).get<Widget>("Label_Gold_Number").text(), "5") << "replaces gold and diamonds";
