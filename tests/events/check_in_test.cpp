@@ -123,7 +123,7 @@ TEST_F(CheckInTest, TheListOpensWhereTodayIs)
     }
     look("check-in-late");
     EXPECT_FALSE(hasRedDot("Button_Check_In"));
-    open(30);
+    open(31);
     EXPECT_FALSE(hasRedDot("Button_Check_In")) << "there is no day left";
 }
 
