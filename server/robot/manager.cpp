@@ -89,9 +89,11 @@ void Manager::becomeVip(int level)
     for (const Value& package : packages)
         if (missing() >= package["price"].number())
             pay(package);
-    while (missing() > 0)
-        pay(*std::ranges::find_if(packages | std::views::reverse,
-            [&](const Value& package) { return package["price"].number() >= missing(); }));
+    while (missing() > 0) {
+        const auto enough = std::ranges::find_if(packages | std::views::reverse,
+            [&](const Value& package) { return package["price"].number() >= missing(); });
+        pay(enough == packages.rend() ? packages.at(1) : *enough); // or the largest, behind the month's card
+    }
 }
 
 Value Manager::stages() const
