@@ -157,6 +157,8 @@ void World::renew()
                 "This world goes on without what is new in %s/%s.\n", beginning.c_str(), path.c_str());
     };
     bring("", shared, "world");
+    for (const Value& club : shared["rival"]["list"])
+        club.set("fighting_capacity", {}); // is counted anew
     for (const auto& [account, records] : people.fields())
         bring(account, records, beginningOf(account));
 }

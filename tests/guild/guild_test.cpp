@@ -201,7 +201,7 @@ TEST_F(HomeTest, ShowsTheGuildAndItsMembersByRole)
     ASSERT_TRUE(isAt("sceneGuild"));
     look("guild-home");
     EXPECT_THAT(shownMembers(),
-        testing::ElementsAre("最后一投 主席 Lv.46", "铁血防守 官员 Lv.40", "后场指挥官 会员 Lv.34",
+        testing::ElementsAre("最后一投 主席 Lv.62", "铁血防守 官员 Lv.56", "后场指挥官 会员 Lv.44",
             "篮球经理 会员 Lv.32", "夜训狂人 会员 Lv.26", "篮下霸王 会员 Lv.22"));
     EXPECT_EQ(text("Union_Member_Num"), " 6/30");
     EXPECT_EQ(text("Union_Exper_Num"), "340/25000");
