@@ -208,6 +208,7 @@ enum class Refusal {
     tooManyDeputies = 5016,
     guildLevelIsHighest = 5017,
     guildNeedsUserLevel = 5018,
+    memberWontPreside = 5019,
     noSuchUser = 6002,
     tooManyMessages = 6003,
 };

@@ -299,7 +299,7 @@ Value changeRole(const User& user, const Value& request)
     const Value member = guild.member(id), own = guild.member(idOf(user));
     const int role = request["operation_type"].integer();
     require(role >= position::member && role <= position::president && !member.is(own), Refusal::badRequest);
-    require(role < position::president || user.world.find(id), Refusal::noSuchUser);
+    require(role < position::president || user.world.find(id), Refusal::memberWontPreside);
     guild.promote(member, role);
     if (role == position::president)
         guild.promote(own, position::member);

@@ -181,7 +181,7 @@ TEST_F(AssociationTest, RolesDecideWhoMayDoWhat)
     EXPECT_EQ(refusal("association.QuitAssociationReq"), int(Refusal::leaderMayNotLeave));
     constexpr double computers = 1000200010;
     server::ownGuild(user()).admit(computers);
-    EXPECT_EQ(promote(computers, server::position::president), int(Refusal::noSuchUser))
+    EXPECT_EQ(promote(computers, server::position::president), int(Refusal::memberWontPreside))
         << "he would never hand it back";
     EXPECT_EQ(promote(another, server::position::president), 0);
     EXPECT_EQ(record(president)["position"], Value(server::position::member));
