@@ -1,6 +1,7 @@
 // Shops, card draws, and what is paid for with money.
 #include "foundation/mylib.h"
 #include "protocol/actions/shops.h"
+#include "protocol/actions/team.h"
 #include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"
@@ -14,6 +15,13 @@ constexpr int fenPerYuan = 100;
 void tellBought(const Reply&)
 {
     mylib::showAlert("购买成功");
+}
+
+// Only the server can tell the attributes of whoever has come whole.
+void meetSigned(const Reply& reply)
+{
+    if (!reply["role_card_vec"].empty())
+        Actions::RoleInfoReq();
 }
 
 // The channel's order was kept until the server had heard of it.
@@ -56,11 +64,11 @@ Branches shopBranches()
         {"card.CardInfoRes",
             {scene(scene_mode::scout, "card_info_vec"), event("SyncCardInfoRes", "card_info_vec")}},
         {"card.DrawCardRes",
-            {receive("item_template_vec", asItems), receive("operation_item_vec", asItems),
+            {receive("item_template_vec", asItems), receive("operation_item_vec", asItems), meetSigned,
                 event("SyncCardInfoRes", "card_info"), event(shortName)}},
         {"notify.SyncCardInfoRes", {event("SyncCardInfoRes", "card_info_vec")}},
         {"limitcard.CardInfoRes", {keep(fullName)}},
-        {"limitcard.DrawCardRes", {keep("limitcard.CardInfoRes"), receive("item_template_vec", asItems)}},
+        {"limitcard.DrawCardRes", {keep("limitcard.CardInfoRes"), receive("item_template_vec", asItems), meetSigned}},
 
         {"pay.CommodityBuyInfoRes", {keep(shortName, "data_list")}},
         {"pay.PayBackNotify", {keep("PayBackRes")}},
