@@ -201,7 +201,7 @@ void LoginModeLayer::switchList()
     auto& other = ground.make<TextLabel>("登录其他账号", captionStyle(22, linkColour));
     other.setName("Button_Other");
     other.setPosition(size.width / 2, buttonSize.height / 2);
-    other.onTap([this] { logInToOther(); });
+    ground.onTap([this] { logInToOther(); }); // beside the words, too: behind them lie the buttons
 }
 
 std::shared_ptr<Widget> LoginModeLayer::createRow(const SavedAccount& account)
