@@ -111,11 +111,11 @@ void MatchView::wireScoreBoard()
         const ScoreBoard::Side& side = board.sides.at(std::size_t(team));
         if (!isDemo && match.mode != MATCH_MODE::SANGUO)
             side.logo.onTap([this, team] {
-                add(std::make_shared<SubPlayerLayer>(match, team), ZORDER_SUBSTITUTE_LAYER);
+                add(std::make_shared<SubPlayerLayer>(match, team, userTeam), ZORDER_SUBSTITUTE_LAYER);
             });
         if (!isDemo)
             side.tactics.onTap([this, team] {
-                add(std::make_shared<SubTacticsLayer>(match, team), ZORDER_SUBSTITUTE_LAYER);
+                add(std::make_shared<SubTacticsLayer>(match, team, userTeam), ZORDER_SUBSTITUTE_LAYER);
             });
         const std::string number = std::to_string(team + 1);
         GuideManager::offer("sceneGame.playerButton" + number, side.logo);

@@ -21,13 +21,11 @@ constexpr double lightBelow = 3;
 
 }
 
-SubPlayerLayer::SubPlayerLayer(court::Match& ownMatch, int team)
+SubPlayerLayer::SubPlayerLayer(court::Match& ownMatch, int team, int userTeam)
     : PausingLayer(ownMatch, "Battle_JRV_Player_Dec.json")
 {
-    if (team == 1) {
-        get<Widget>("Title_My").setVisible(false);
-        get<Widget>("Title_En").setVisible(true);
-    }
+    get<Widget>("Title_My").setVisible(team == userTeam);
+    get<Widget>("Title_En").setVisible(team != userTeam);
     for (const court::Player* player : match.team(team).team_players)
         showPlayer(*player);
     get<Widget>("Close").onTap([this] { close({9, 10, "sceneGame.playerButton2"}); });

@@ -94,16 +94,18 @@ void showEffects(const Widget& values, const Tactic& tactic, std::string_view si
 
 }
 
-SubTacticsLayer::SubTacticsLayer(court::Match& ownMatch, int icon)
+SubTacticsLayer::SubTacticsLayer(court::Match& ownMatch, int icon, int userTeam)
     : PausingLayer(ownMatch, "Battle_JRV_Tactics_Dec.json")
 {
     const bool attacks = icon == 0;
     const Tactic own = tacticOf(match, 0, attacks), other = tacticOf(match, 1, !attacks);
     const auto &ownPanel = get<Widget>("Panel_My"), &otherPanel = get<Widget>("Panel_En");
-    if (!attacks) {
-        ownPanel.get<Widget>("My_Tactics_Title").setText("本方防守战术");
-        otherPanel.get<Widget>("My_Tactics_Title").setText("对方进攻战术");
-    }
+    const auto title = [userTeam](int team, bool attack) {
+        return text::format(
+            "%s%s", {team == userTeam ? "本方" : "对方", attack ? "进攻战术" : "防守战术"});
+    };
+    ownPanel.get<Widget>("My_Tactics_Title").setText(title(0, attacks));
+    otherPanel.get<Widget>("My_Tactics_Title").setText(title(1, !attacks));
     showTactic(ownPanel, own);
     showTactic(otherPanel, other);
     const int verdict = restraint(own, other);
