@@ -13,6 +13,7 @@
 #include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
+#include "foundation/lists.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
@@ -43,6 +44,13 @@ bool isRight(const Value& quiz)
     const int result = quiz["result"].integer();
     return (result == leftWon && quiz["left"] == Value(1))
         || (result == rightWon && quiz["right"] == Value(1));
+}
+
+// A bet names the quiz and one side of it.
+bool isPlaced(const Value& bet)
+{
+    const Value quiz = Global_Config::getTableCell(info()["user_quiz_list"], "quiz_id", bet["quiz_id"]);
+    return quiz[bet.has("left") ? "left" : "right"] == Value(1);
 }
 
 void markAsBacked(Widget& button)
@@ -216,8 +224,11 @@ void ChristmasQuizPage::askForBet(Widget& button, const Value& bet, const Value&
         window.setTickets(SceneManager::getKeepData("ConfirmQuizRes").number());
         return true;
     };
-    window.openPopup(
-        [place, club] { return std::make_shared<BetLayer>(global_data::all_club_data[club], place); });
+    window.openPopup([place, bet, club]() -> std::shared_ptr<Node> {
+        if (isPlaced(bet))
+            return {}; // though its answer was lost
+        return std::make_shared<BetLayer>(global_data::all_club_data[club], place);
+    });
 }
 
 void ChristmasQuizPage::takeFreeTicket()
