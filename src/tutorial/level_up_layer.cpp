@@ -48,8 +48,10 @@ LevelUpLayer::LevelUpLayer(
     show("Text_Level3_Old", oldCap);
     show("Text_Level3_New", newCap);
     get<Widget>("Players_Limit").setVisible(newCap != oldCap); // the first levels don't raise it
-    get<Widget>("Text_Level4_Old")
-        .setText(text::format("+%d万", {global_data::salary[newLevel]["salary_cap"].number()}));
+    double raise = 0;
+    for (int level = oldLevel + 1; level <= newLevel; ++level)
+        raise += global_data::salary[level]["salary_cap"].number();
+    get<Widget>("Text_Level4_Old").setText(text::format("+%d万", {raise}));
     auto& advice = get<TextLabel>("Text_Dec");
     const Value prompt = global_data::levelup_prompt[newLevel];
     advice.setVisible(bool(prompt));
