@@ -40,6 +40,7 @@ FundPage::FundPage(ActivitieMainLayer& shownIn)
     get<Widget>("Panel_Buy/Button_Receive").onTap([this] { buy(); });
     get<Widget>("Label_People_count").setText(window.activities["fund_total_num"].text());
     get<Widget>("Label_14").setText(std::to_string(window.vipLevel));
+    get<Widget>("Label_Price").setText(fund("cost").text());
     showBuying();
     showPayments();
 }
