@@ -43,9 +43,14 @@ bool hasReward(const User& user)
     return false;
 }
 
+bool isOver(const User& user)
+{
+    return daysSinceCreation(user) >= int(table("activitie_check_in").size()) && !hasReward(user);
+}
+
 const Handlers handlers{{"activity.GetConLoginAwardReq", takeDay}};
 
-const Event event{{.id = event_ids::loginDays, .tell = tell, .hasReward = hasReward}};
+const Event event{{.id = event_ids::loginDays, .tell = tell, .hasReward = hasReward, .isOver = isOver}};
 
 }
 

@@ -36,9 +36,15 @@ void tell(const User& user, const Value& info)
     info.set(last, user["activity"][last].number());
 }
 
+// On the day of his gold the sponsor still says goodbye.
+bool isOver(const User& user)
+{
+    return user["activity"][times].integer() >= 2 && !user.today()["sponsor_contacted"];
+}
+
 const Handlers handlers{{"activity.ContactSponsorReq", contact}};
 
-const Event event{{.id = event_ids::sponsor, .tell = tell, .hasReward = canContact}};
+const Event event{{.id = event_ids::sponsor, .tell = tell, .hasReward = canContact, .isOver = isOver}};
 
 }
 

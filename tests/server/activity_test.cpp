@@ -74,8 +74,9 @@ TEST_F(ActivityRulesTest, TheSponsorIsContactedOnceADay)
     EXPECT_EQ(refusal("activity.ContactSponsorReq"), int(Refusal::rewardIsTaken));
     world.clock.advance(86'400);
     EXPECT_EQ(ask("activity.ContactSponsorReq")["times"], Value(2));
-    world.clock.advance(86'400);
     EXPECT_EQ(refusal("activity.ContactSponsorReq"), int(Refusal::rewardIsTaken));
+    world.clock.advance(86'400);
+    EXPECT_EQ(refusal("activity.ContactSponsorReq"), int(Refusal::eventIsOver));
 }
 
 TEST_F(ActivityRulesTest, RingsAndRuneStonesAreGivenOnce)
