@@ -254,7 +254,7 @@ TEST_F(GodEquipTest, RefiningTakesStonesAndTheLeastOfTheCopies)
     EXPECT_EQ(on(refining, "Figure_Property_Background_01/Number_01"), "15/15");
     EXPECT_EQ(on(refining, "Figure_Property_Background_01_1/Number_01"), "1/1") << "not the worn one";
     EXPECT_EQ(on(refining, "LINE1/Equipment_Text_02"), share(2));
-    EXPECT_EQ(on(refining, "LINE1/Equipment_Text_04"), "1.2%");
+    EXPECT_EQ(on(refining, "LINE1/Equipment_Text_04"), "1.0%");
     look("god-refine");
     tap(refining, "Button_Update");
     pass(0.5);
