@@ -5,6 +5,7 @@
 #include <string>
 
 #include "foundation/data/global_data.h"
+#include "foundation/data/match_teams.h"
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
@@ -70,10 +71,13 @@ std::vector<AttributeLine> attributeLines(const Value& row, int level, int gain)
 {
     std::vector<AttributeLine> lines;
     for (const IconManager::EquipAttribute& attribute : IconManager::equipAttributes(row)) {
-        const double base = row[attribute.base].number(), perLevel = row[attribute.perLevel].number();
-        lines.push_back({attribute.name, base + perLevel * level, {}});
+        const auto at = [&](int any) {
+            return row[attribute.base].number() + row[attribute.perLevel].number() * any
+                + match_teams::extraAt(row, any);
+        };
+        lines.push_back({attribute.name, at(level), {}});
         if (level < highestLevel(row))
-            lines.back().next = base + perLevel * std::min(level + gain, highestLevel(row));
+            lines.back().next = at(std::min(level + gain, highestLevel(row)));
     }
     return lines;
 }

@@ -11,8 +11,9 @@ namespace {
 
 double usualPiece(const Value& piece, const Value& row, const std::string& attribute)
 {
-    const double own = row[attribute].number();
-    return own > 0 ? own + row[attribute + "_value"].number() * piece["level"].number() : own;
+    const double own = row[attribute].number(), level = piece["level"].number();
+    return own > 0 ? own + row[attribute + "_value"].number() * level + match_teams::extraAt(row, level)
+                   : own;
 }
 
 }

@@ -195,7 +195,12 @@ double addedBy(const Value& row, double level, std::string_view attribute)
     const double own = row[attribute].number();
     if (own <= 0)
         return own;
-    return own + row["value"].number() * level + (level >= enhancedFrom ? row["act_value"].number() : 0);
+    return own + row["value"].number() * level + extraAt(row, level);
+}
+
+double extraAt(const Value& row, double level)
+{
+    return level >= enhancedFrom ? row["act_value"].number() : 0;
 }
 
 bool isGodEquipment(const Value& row)

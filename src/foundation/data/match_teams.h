@@ -47,6 +47,7 @@ Value tactics(const Opposition& match);
 
 // What a piece of ordinary equipment, told by its row, adds to an attribute.
 double addedBy(const Value& row, double level, std::string_view attribute);
+double extraAt(const Value& row, double level); // what it gives on top from some level on
 // And a piece of god equipment, as strengthened and refined as it is, by the two tables for that.
 bool isGodEquipment(const Value& row);
 double addedByGodPiece(const Value& piece, const Value& row, std::string_view attribute,
