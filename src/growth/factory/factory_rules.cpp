@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/image.h"
 #include "engine/layout.h"
 #include "foundation/data/global_data.h"
+#include "foundation/icon_manager.h"
 #include "foundation/scene_manager.h"
 #include "foundation/user_data.h"
 
@@ -45,6 +47,7 @@ std::shared_ptr<Widget> machine(std::string_view layout, std::string_view levelL
     const auto place = layouts::get(layout);
     place->get<Widget>(levelLabel).setText(machine["level"].text());
     place->get<Widget>("AtlasLabel_speed").setText(modelOf(machine)["produce"].text("0"));
+    IconManager::showPicture(place->get<Image>("Image_Drink"), modelOf(machine)["item"]); // of which size
     place->get<Widget>("AtlasLabel_num").setText(modelOf(machine)["gold"].text("0"));
     return place;
 }
