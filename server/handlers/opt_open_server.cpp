@@ -15,7 +15,6 @@ namespace server {
 namespace {
 
 constexpr int days = 7;
-constexpr double day = 86'400; // seconds
 
 // --- its times
 
@@ -23,8 +22,8 @@ constexpr double day = 86'400; // seconds
 double openedAt(const User& user)
 {
     const Value shared = user.world["opt_open_server"];
-    const double now = user.now();
-    return begun(shared, "open_server_time", now - shared["days_open"].number() * day).number();
+    const int firstDay = user.world.clock.today() - shared["days_open"].integer();
+    return begun(shared, "open_server_time", Clock::timeOn(firstDay)).number();
 }
 
 double closesAt(const User& user)
