@@ -23,7 +23,9 @@ Value describe(const User& user)
     const Value tasks = Value::list();
     for (const auto& [id, task] : table("vitality").fields()) {
         const Goal goal(task["conditions"]);
-        tasks.push({{"task_id", Value(id).number()}, {"value", std::min(goal.progress(user), goal.target)}});
+        if (goal.isOffered(user))
+            tasks.push(
+                {{"task_id", Value(id).number()}, {"value", std::min(goal.progress(user), goal.target)}});
     }
     return {{"item_list", boxes.states(user)}, {"task_list", tasks}};
 }

@@ -71,7 +71,7 @@ Value unpaid(const User& user, const Missions& missions)
 {
     const Value all = Value::list();
     for (const auto& [id, mission] : table(missions.table).fields())
-        if (!missions.paid(user).has(id))
+        if (!missions.paid(user).has(id) && Goal(mission["Conditions"]).isOffered(user))
             all.push(toldTask(user, id, mission, false));
     return all;
 }
