@@ -269,6 +269,16 @@ void outdate(const Node& screen)
     outdateAll([&](const Opened& entry) { return entry.screen.lock().get() == &screen; });
 }
 
+void catchUp()
+{
+    const std::vector<Entry> all = state().opened;
+    for (const Entry& entry : all)
+        if (const auto shown = entry->screen.lock(); entry->isOutdated && shown == stage::runningScene()) {
+            auto* const scene = dynamic_cast<Screen*>(shown.get());
+            entry->isOutdated = !(scene && scene->showAnew());
+        }
+}
+
 void outdateCovered(const Node& screen)
 {
     outdateAll([&](const Opened& entry) {

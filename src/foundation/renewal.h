@@ -27,6 +27,9 @@ void outdateCovered(const Node& screen);       // what lies over it has changed 
 // The same for the updateUI of a screen that shows prices or what the user has: does so when the event tells
 // that these have changed.
 void outdateCovered(const Node& screen, std::string_view event);
+// For questions about what the scene itself holds: if it shows itself anew in its place, it does so at once,
+// though the question lies over it.
+void catchUp();
 
 // --- what the server tells
 void noteReading(std::string_view key); // of the reply cache, by whoever is being made or lies uppermost
