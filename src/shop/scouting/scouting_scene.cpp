@@ -6,10 +6,13 @@
 #include "core/random.h"
 #include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_texts.h"
+#include "foundation/kept.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
+#include "protocol/actions/items.h"
 #include "protocol/actions/shops.h"
 #include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"
@@ -22,13 +25,16 @@ constexpr int goldDraw = 1, diamondDraw = 3; // single ones, which can be free
 constexpr int pageChance = 19;               // percent, that the banner turns in a second
 
 struct KindWidgets {
-    std::string_view button, price;
+    std::string_view button, price, tickets = {};
+    int ticket = 0; // is taken before diamonds are
 };
 constexpr KindWidgets widgets[]{
     {"Panel_Top/Button_Buy", "Panel_Top/Background_Price_Gold/Text_Price"},
     {"Panel_Top/Button_Buy_10", "Panel_Top/Background_Price_Gold_10/Text_Price"},
-    {"Panel_Bottom/Button_Buy", "Panel_Bottom/Background_Price_Diamond/Text_Price"},
-    {"Panel_Bottom/Button_Buy_10", "Panel_Bottom/Background_Price_Diamond_10/Text_Price"},
+    {"Panel_Bottom/Button_Buy", "Panel_Bottom/Background_Price_Diamond/Text_Price",
+        "Panel_Bottom/Text_Tickets", thing_ids::scoutTicket},
+    {"Panel_Bottom/Button_Buy_10", "Panel_Bottom/Background_Price_Diamond_10/Text_Price",
+        "Panel_Bottom/Text_Tickets_10", thing_ids::tenScoutsTicket},
 };
 
 bool isSingle(int kind)
@@ -57,6 +63,8 @@ ScoutingScene::ScoutingScene(const Value& records)
     , banner(screen)
 {
     cUIProperty::createUserPropertyOn(*this);
+    if (!GuideManager::isGuide())
+        kept::askItems(); // for the tickets
     results.setVisible(false);
     inMiddle(screen.get<Node>("Panel_Light"), cFX::createScoutLight(1));
     for (int kind = 1; kind <= kindCount; ++kind) {
@@ -91,6 +99,10 @@ void ScoutingScene::showKinds()
         prices[std::size_t(kind - 1)]->setText(row[row["gold"].number() > 0 ? "gold" : "diamond"].text());
         if (isSingle(kind))
             showFreeDraws(kind);
+        if (const auto& [button, price, tickets, ticket] = widgets[kind - 1]; ticket != 0) {
+            const double left = kept::countOf(ticket);
+            screen.get<Widget>(tickets).setText(left > 0 ? "招募券 x" + text::number(left) : "");
+        }
     }
 }
 
@@ -162,6 +174,8 @@ void ScoutingScene::updateUI(std::string_view event, const Value& data)
 void ScoutingScene::showResults(const Value& reply)
 {
     Actions::currencyReq(Value::list());
+    if (kept::countOf(widgets[current - 1].ticket) > 0)
+        Actions::ItemInfoReq(); // it may have paid
     screen.setVisible(false);
     results.setVisible(true);
     results.show(current, scouting::drawnIn(reply), reply["operation_item_vec"].at(1));
