@@ -82,7 +82,8 @@ void invalidate(); // draw the next frame anew; also from within draw, for pictu
 // --- tests and tools step frames by hand; the clocks (core/clock.h) then move only with them and with waits
 void frame(double step = frameSeconds); // one whole frame in which so much time has passed
 void drawFrames(bool on); // off: only pictures that are asked for are drawn, until the stage closes
-// What is injected here arrives in the next frame, as from the window; tap() steps the frames itself.
+// What is injected here arrives in the next frame, as from the window, but never as a double click; tap()
+// steps the frames itself.
 void touchBegan(Vec2 point);
 void touchMoved(Vec2 point);
 void touchEnded(Vec2 point);

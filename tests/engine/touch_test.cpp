@@ -2,8 +2,10 @@
 
 #include <SDL.h>
 
+#include "core/clock.h"
 #include "core/wait.h"
 #include "engine/support_witness.h"
+#include "engine/widget.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -129,6 +131,55 @@ TEST_F(TouchTest, SwallowingMayBeSwitchedOnInBegan)
     top.began = [&](const Touch&) { return top.swallow = true; };
     stage::tap({1, 1});
     EXPECT_THAT(events, IsEmpty());
+}
+
+// What a test injects is a single click each; these come from the window.
+TEST_F(TouchTest, ADoubleClickNeverHitsTwoThings)
+{
+    const auto click = [](int way = 0) {
+        SDL_Event event{};
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = event.button.y = 600;
+        event.type = SDL_MOUSEBUTTONDOWN;
+        SDL_PushEvent(&event);
+        event.button.y -= way;
+        event.type = SDL_MOUSEBUTTONUP;
+        SDL_PushEvent(&event);
+    };
+    const auto clickFast = [&click](int times) {
+        for (int n = 0; n < times; ++n)
+            click(), pass(0.2);
+    };
+    Node& layer = scene->make<Node>();
+    const auto lay = [this, &layer](const std::string& name, const std::function<void()>& tapped) {
+        auto& button = layer.make<Widget>();
+        button.setName(name);
+        button.setSize({2000, 2000});
+        button.onTap([this, name, tapped] { events.push_back(name), tapped(); });
+    };
+    lay("exchange all", [&] {
+        click();
+        clocks::advance(1); // a slow machine hears of that click only when the question is there
+        lay("for 1220 diamonds?", [] {});
+    });
+    clickFast(2);
+    EXPECT_THAT(taken(), ElementsAre("exchange all"));
+    pass(0.2);
+    clickFast(1);
+    EXPECT_THAT(taken(), ElementsAre("for 1220 diamonds?"));
+
+    pass(0.2);
+    const std::function<void()> layAnew = [&] { layer.removeChildren(), lay("row", layAnew); };
+    layAnew();
+    clickFast(3);
+    EXPECT_THAT(taken(), ElementsAre("row", "row", "row")) << "a list makes its rows anew";
+
+    lay("card", [&] { lay("list", [] {}); });
+    pass(0.2);
+    clickFast(1);
+    for (int swipes = 0; swipes < 2; ++swipes)
+        click(200), pass(0.2);
+    EXPECT_THAT(taken(), ElementsAre("card", "list")) << "only the first swipe began as a double click";
 }
 
 TEST_F(TouchTest, EveryTouchEndsExactlyOnce)
