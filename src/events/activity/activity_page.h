@@ -4,7 +4,6 @@
 // then; a page may ask for more. It is there also when that fails: as far as it could be filled.
 #pragma once
 
-#include <string>
 #include <string_view>
 
 #include "core/value.h"
@@ -17,8 +16,6 @@ public:
     ActivityPage(ActivitieMainLayer& shownIn, std::string_view layout);
 
 protected:
-    // "1月05日08:00-2月01日23:59", in the device's time zone.
-    static std::string period(const Value& from, const Value& to);
     void goRecharging(); // and close the window
 
     ActivitieMainLayer& window;

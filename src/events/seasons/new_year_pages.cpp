@@ -122,8 +122,9 @@ RedBagPage::RedBagPage(NewYearLayer& shownIn)
 {
     get<Widget>("Label_Red_Bag_Number").setText(text::number(window.redBagCount));
     get<Widget>("Label_Red_Boom_Number").setText(text::number(window.itemBoomCount));
-    get<Widget>("Image/Label_1").setText("活动时间：2月16日00:00-2月25日23:59");
-    get<Widget>("Image/Label_2").setText("兑换时间：2月16日00:00-2月28日23:59");
+    const Value event = global_data::activitie_mode[event_ids::shopForItems];
+    get<Widget>("Image/Label_1").setText("活动时间：" + period(event["start"], event["end"]));
+    get<Widget>("Image/Label_2").setText("兑换时间：" + period(event["start"], event["display_end"]));
     get<Widget>("Button_Receive_0").onTap([] { showSheet(redBagText); });
     get<Widget>("Button_Red_Boom_Receive_0").onTap([] { showSheet(firecrackerText); });
     for (const Value& record : SceneManager::getKeepData("OptShopInfoRes"))
