@@ -174,6 +174,7 @@ void MatchScene::startMatch()
         beginDemo(*match);
     else
         match->start();
+    view->goThere();
     if (captionEnded)
         view->captionEnded();
 }

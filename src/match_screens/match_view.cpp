@@ -249,6 +249,7 @@ void MatchView::showQuarter(int quarter, const Ended& ended)
 {
     const auto next = [this, quarter, ended] {
         ended();
+        goThere();
         if (quarter > 1) // who skips the first one before its jump ball hasn't been taught yet
             teach();
     };

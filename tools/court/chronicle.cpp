@@ -121,7 +121,9 @@ void Chronicle::step()
 void Chronicle::findJumps()
 {
     const court::Ball& ball = watched->ball;
-    if (ball.owner && ball.owner != owner && vec::distance(ball.owner->pos, ballAt) > armLength)
+    const auto isFar = [&](Vec2 from) { return vec::distance(ball.owner->pos, from) > armLength; };
+    // Before a new quarter it is put to where it is thrown in.
+    if (ball.owner && ball.owner != owner && isFar(ballAt) && isFar(ball.serverPoint))
         ++wrong.jumps;
     wrong.notANumber |= !std::isfinite(ball.pos.x + ball.pos.y + ball.height);
     owner = ball.owner;

@@ -106,6 +106,8 @@ void Match::turnAcc(QUARTER_SKIP skip, bool noPanels)
     for (const auto& side : teams)
         side->team_turn_skill_index = 1;
     reset24SecTime();
+    if (turn_cnt % quarterTurns == 0) // after steals the clock is late, and the quarter ends with this turn
+        clock.match = std::min(clock.match, clock.shot);
     if (turn_cnt == 1) // the jump ball was no turn
         return;
 
@@ -230,8 +232,9 @@ void Match::nextQuarter(bool sameQuarter)
         lineUp(team(attacking));
         ball.SetPos(ball.serverPoint);
         setMatchStatus(MatchStatus::server);
+        fastForawrdMatchTime();
+        reset24SecTime(); // the throw-in starts it
     }
-    fastForawrdMatchTime();
 }
 
 void Match::skip2QuarterEnd()

@@ -132,6 +132,11 @@ void CourtView::addPlayer(const Player& player)
 void CourtView::begin()
 {
     ball = &pitch.make<BallFigure>();
+    goThere();
+}
+
+void CourtView::goThere()
+{
     do // a match that is under way is seen from where the camera would be by now
         moveCamera();
     while (camera != lastCamera);

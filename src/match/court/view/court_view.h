@@ -39,6 +39,7 @@ public:
     void showArena(const Match& match, const Look& look);
     bool showNextPlayer();
     void follow(double seconds); // of real time, since the last frame
+    void goThere();              // at once to where the ball is
 
     void playSound(Sound sound) override;
     void playSkillSound(int skillId) override;
