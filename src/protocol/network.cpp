@@ -230,7 +230,12 @@ bool change(std::string_view name, const std::string& frame)
 {
     // A second refinement names other copies, but is the same wish.
     const std::string wish = name == "equip.RefineGoldEquipReq" ? std::string(name) : frame;
-    if (hasJustPaidFor(name, wish) || !isWithoutDoubt())
+    if (hasJustPaidFor(name, wish)) {
+        if (cUserData::diamonds() < session().last.diamonds)
+            session().last.when = clocks::monotonic(); // a triple click buys once, too
+        return false;
+    }
+    if (!isWithoutDoubt())
         return false;
     session().last = {wish, false, cUserData::diamonds(), cUserData::user().gold};
     const bool succeeded = safe_send(frame) && tryReceive2(name);

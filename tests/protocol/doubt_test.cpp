@@ -175,7 +175,7 @@ TEST_F(DoubtTest, TwoQuickTapsBuyOneThing)
     stage::frame();
     EXPECT_FALSE(unlock());
     EXPECT_EQ(knownMachines(), machines + 1);
-    pass(0.3);
+    pass(0.4);
     EXPECT_TRUE(unlock());
     EXPECT_THAT(alerts(), IsEmpty());
 }
