@@ -50,8 +50,8 @@ void StrengthPanel::showStrength(const Value& piece, const Value& material)
     get<Widget>("Equipment_Text_04 ")
         .setText(equipment::isWorn(piece) ? global_data::player_data[piece["role_template_id"]]["name"].text()
                                           : "无");
-    get<Widget>("Material").setText(
-        material ? text::format("会用掉另一件 +%d", {material["level"].integer()}) : "");
+    get<Widget>("Material")
+        .setText(material ? text::format("会用掉另一件 +%d", {material["level"].integer()}) : "");
     showAttributes(row, level, material ? material["level"].integer() + 1 : 1);
 
     game_common::showPrice(

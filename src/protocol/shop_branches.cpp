@@ -68,7 +68,8 @@ Branches shopBranches()
                 event("SyncCardInfoRes", "card_info"), event(shortName)}},
         {"notify.SyncCardInfoRes", {event("SyncCardInfoRes", "card_info_vec")}},
         {"limitcard.CardInfoRes", {keep(fullName)}},
-        {"limitcard.DrawCardRes", {keep("limitcard.CardInfoRes"), receive("item_template_vec", asItems), meetSigned}},
+        {"limitcard.DrawCardRes",
+            {keep("limitcard.CardInfoRes"), receive("item_template_vec", asItems), meetSigned}},
 
         {"pay.CommodityBuyInfoRes", {keep(shortName, "data_list")}},
         {"pay.PayBackNotify", {keep("PayBackRes")}},

@@ -101,8 +101,7 @@ SubTacticsLayer::SubTacticsLayer(court::Match& ownMatch, int icon, int userTeam)
     const Tactic own = tacticOf(match, 0, attacks), other = tacticOf(match, 1, !attacks);
     const auto &ownPanel = get<Widget>("Panel_My"), &otherPanel = get<Widget>("Panel_En");
     const auto title = [userTeam](int team, bool attack) {
-        return text::format(
-            "%s%s", {team == userTeam ? "本方" : "对方", attack ? "进攻战术" : "防守战术"});
+        return text::format("%s%s", {team == userTeam ? "本方" : "对方", attack ? "进攻战术" : "防守战术"});
     };
     ownPanel.get<Widget>("My_Tactics_Title").setText(title(0, attacks));
     otherPanel.get<Widget>("My_Tactics_Title").setText(title(1, !attacks));
