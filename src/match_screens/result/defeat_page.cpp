@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "foundation/roster.h"
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "match_screens/result/rewards.h"
@@ -12,6 +13,16 @@ namespace {
 void openRoster()
 {
     SceneManager::tranforScene(scene_mode::player_cover);
+}
+
+constexpr double tired = 0.7; // of their full energy: below that the starters lose against weaker ones
+
+bool startedTired(const MatchOutcome& match)
+{
+    double energy = 0;
+    for (int slot = 1; slot <= 5; ++slot)
+        energy += match.described(0, slot)["energy"].number();
+    return match.isUsers(0) && energy < 5 * tired * Global_Config::player_total_tili();
 }
 
 constexpr std::array advice{
@@ -30,6 +41,8 @@ DefeatPage::DefeatPage(const MatchOutcome& played)
     const bool isRewarded = match.mode == court::MATCH_MODE::VIP_TRIAL;
     get<Widget>("Panel_Special").setVisible(isRewarded);
     get<Widget>("Reward_BG").setVisible(!isRewarded);
+    if (startedTired(match))
+        get<Widget>("Reward_Title").setText("首发球员太累了！先到“球员”→“运动饮料”补充体力吧！");
     if (isRewarded)
         showSettlement(*this, match);
 }
