@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
+#include <ranges>
 #include <set>
 
 #include "core/text.h"
@@ -108,10 +110,11 @@ bool knowsGeneral(const User& user, int skill)
 
 int mostWorn(const User& user)
 {
-    return most(roles(user), [&](const Value& role) {
-        return sum(user.list("equip", "equip_info_vec"),
-            [&](const Value& piece) { return piece["role_template_id"] == role["role_template_id"]; });
-    });
+    std::map<int, int> worn;
+    for (const Value& piece : user.list("equip", "equip_info_vec"))
+        if (const int role = piece["role_template_id"].integer())
+            ++worn[role];
+    return worn.empty() ? 0 : std::ranges::max(worn | std::views::values);
 }
 
 struct Standing {

@@ -338,11 +338,11 @@ Value User::freeRole(int id) const
 
 Value User::told(const Value& role) const
 {
-    const Value all = role.copy();
+    const Value all = role.copy(), wearer = role["role_template_id"];
     const auto worn = [&](std::string_view package, std::string_view things) {
         const Value his = Value::list();
         for (const Value& thing : list(package, things))
-            if (thing["role_template_id"] == role["role_template_id"])
+            if (thing["role_template_id"] == wearer)
                 his.push(thing);
         return his;
     };
