@@ -194,7 +194,7 @@ bool hasJustPaidFor(std::string_view request, std::string_view wish)
 {
     const Purchase& last = session().last;
     const bool isBarter = request == "equip.ComposeEquipPieceReq" || request == "activity.BuyXmasItemReq";
-    return wish == last.wish && last.isOver && clocks::monotonic() - last.when < quickTap
+    return wish == last.wish && hasJustPaid()
         && (isBarter || cUserData::diamonds() < last.diamonds || cUserData::user().gold < last.gold);
 }
 
@@ -396,6 +396,11 @@ void closeConnection()
 bool isConnected()
 {
     return session().tcp != nullptr;
+}
+
+bool hasJustPaid()
+{
+    return session().last.isOver && clocks::monotonic() - session().last.when < quickTap;
 }
 
 void showConnection()

@@ -24,6 +24,7 @@ void login();
 bool reLogin();
 void closeConnection(); // the user has logged out
 bool isConnected();
+bool hasJustPaid(); // so that a second tap is that of a double one
 
 void showConnection(); // by a spinner above all scenes
 void hideConnection();

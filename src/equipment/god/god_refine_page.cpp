@@ -15,6 +15,7 @@
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/items.h"
+#include "protocol/network.h"
 
 using namespace god_equipment;
 
@@ -84,6 +85,8 @@ void GodRefinePage::upcandata()
 
 void GodRefinePage::refine()
 {
+    if (cNetwork::hasJustPaid())
+        return;
     const auto needed = [this](std::string_view column) { return refiningStep(piece(), column).number(); };
     if (isMostRefined(piece()))
         return tips_layer::createFadeTips("精炼等级已达上限");
