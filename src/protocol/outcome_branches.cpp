@@ -62,6 +62,8 @@ bool outcome(const Reply& reply)
     // That is no news to the user.
     if (cNetwork::session().doubt.waitsFor(cNetwork::replyTo(request)))
         return false;
+    if (request.starts_with("association.")) // others have changed the guild that he sees
+        cNetwork::session().doubt.raise();
     if (code == backToTown)
         mylib::showAlert(errorText(code), goToTown);
     else
