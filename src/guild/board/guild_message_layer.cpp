@@ -4,13 +4,10 @@
 #include <cmath>
 #include <limits>
 #include <string>
-#include <utility>
 
 #include "core/clock.h"
 #include "core/text.h"
-#include "engine/layout.h"
 #include "engine/text_label.h"
-#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
@@ -97,7 +94,6 @@ bool isClean(EditBox& input)
 GuildMessageLayer::GuildMessageLayer(const Value& ownGuildId)
     : BasicLayer("JRV_Union_Message.json")
     , guildId(ownGuildId)
-    , level(kept::userLevel())
     , list(get<ScrollView>("ScrollView"))
     , input(guild::addInput(get<Widget>("Slice9_Background"), "Label", "请输入留言内容"))
 {
@@ -146,11 +142,9 @@ void GuildMessageLayer::post()
     if (!Actions::LeaveMessageReq(guildId, sent))
         return;
     tips_layer::createFadeTips("留言发送成功", mylib::greenColor);
-    messages().push({{"name", cUserData::user().user_name}, {"leave_message", std::exchange(sent, {})},
-        {"leave_message_time", clocks::now()}, {"player_lv", level}});
-    const auto row = layouts::get(rowLayout);
-    fillRow(*row, messages().at(messages().size()));
-    list.add(row);
+    sent.clear();
+    if (Actions::GetLeaveMessageListReq(guildId)) // others may have answered meanwhile
+        showMessages();
     upMessageList();
     input.setText("");
     lastPost = clocks::monotonic();

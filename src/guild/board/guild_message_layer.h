@@ -20,7 +20,6 @@ private:
     void post();
 
     const Value guildId;
-    const int level; // the user's
     ScrollView& list;
     EditBox& input;
     std::string sent;              // the last message, as long as nobody knows whether it has arrived
