@@ -230,12 +230,13 @@ Value showSearch(const User& user, const Value&)
         {"challenge_cd_time", user["healthcenter"]["factory"]["next_challenge_time"].number()}};
 }
 
-// Nobody robs without a pause, nor somebody who has just been robbed.
+// Nobody robs without a pause, nor somebody who has just been robbed, nor an empty store.
 void setOut(const User& user, const Value& ownerId)
 {
     require(secondsToWait(user) == 0, Refusal::challengeIsCoolingDown);
     const std::optional<User> owner = user.world.find(ownerId);
     require(!owner || !isProtected(*owner), Refusal::opponentIsProtected);
+    require(!owner || factoryOf(*owner)["current_goods_num"].number() > 0, Refusal::opponentHasNoDrinks);
     user["healthcenter"]["factory"].set("next_challenge_time", user.now() + cooldown);
 }
 
