@@ -158,15 +158,12 @@ void FactoryScene::collect()
 
 void FactoryScene::takeGoods()
 {
-    showStock();
-    wait = Countdown(factory::secondsUntil(factory::info()["next_receive_time"]));
-    updateWaitTime();
+    takeFactory();
     if (GuideManager::isGuide(mode::power_finish)) {
         GuideManager::guideFinish(mode::sixth_finish); // which takes away what lies over the screen
         GuideManager::guideMainScene(closeButton);
     }
     inMiddle(panel, cFX::createPowerUpAni(2), collectedAt);
-    showMachine();
     Actions::currencyReq(Value::list());
 }
 
