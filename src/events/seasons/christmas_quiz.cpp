@@ -26,8 +26,9 @@ constexpr double rowGap = 6;
 constexpr int leftWon = 1, rightWon = 2; // results
 constexpr Vec2 markInset{34, 26};        // of a mark's middle from the match's upper corner
 
-constexpr std::string_view introduction = "下注时间：活动期间每天比赛开始之前\n竞猜范围：当天的各场联赛\n领奖"
-                                          "时间：每场比赛结束之后，点击“竞猜奖励”领取";
+constexpr std::string_view introduction
+    = "下注时间：每天19:00起每半小时一场，开赛前可下注\n竞猜范围：当天的各场联赛\n领奖"
+      "时间：每场比赛结束之后，点击“竞猜奖励”领取";
 constexpr std::string_view rules = "竞猜规则说明：\n"
                                    "1、每支持一支球队，消耗1张竞猜券。\n"
                                    "2、下注之后，不能更改。\n"
