@@ -196,7 +196,10 @@ void SweepLayer::showWhatFollows(std::size_t number)
 
 void SweepLayer::showEnd()
 {
-    append(layouts::get("Sweep_Battle_Conquest_Warning.json"));
+    const auto end = layouts::get("Sweep_Battle_Conquest_Warning.json");
+    if (extras.empty()) // as on every elite stage
+        end->get<Widget>("Text").setText("扫荡结束");
+    append(end);
     Actions::currencyReq(Value::list());
     SceneManager::notifyUpdateUI("sweepItemBegin", "");
     follow(afterEnd, [this] { showExtras(); });

@@ -78,8 +78,13 @@ void VipLayer::showLevel(int level)
 
 void VipLayer::openShop()
 {
-    if (!Actions::VipShopInfoReq() || !Actions::DiamondShopInfoReq()
-        || !SceneManager::openLayer("vip_shop", {}, {}, heights::popup) || !shopOpened)
+    const auto shop = Actions::VipShopInfoReq() && Actions::DiamondShopInfoReq()
+        ? SceneManager::openLayer("vip_shop", {}, {}, heights::popup)
+        : nullptr;
+    if (!shop)
+        return;
+    shop->get<Widget>("Check_Box_01").tap(); // the packs, which the button has promised
+    if (!shopOpened)
         return;
     removeSelf();
     shopOpened({});
