@@ -9,6 +9,7 @@
 #include "core/clock.h"
 #include "core/log.h"
 #include "core/text.h"
+#include "engine/double_click.h"
 #include "engine/stage.h"
 #include "engine/stage_parts.h"
 
@@ -23,25 +24,16 @@ struct Event {
     bool repeats = false; // a key that has been held down
     Vec2 notches = {};    // of the wheel, to the right and away from the user
     bool duringWait = false;
-    bool again = false; // a press as soon after the last one as in a double click
+    std::optional<double> earliest = {}; // when a press can have come, if it may belong to a double click
 };
 using Kind = Event::Kind;
 
 constexpr double notch = 80; // points by which the wheel moves a list
 
-// The clicks of a double one are at most so far apart. Who taps through popups that he knows is slower.
-constexpr double clickPause = 0.32; // seconds, from press to press
-constexpr double clickWay = 40;     // points
-constexpr int mostDropped = 2;      // in a row: who goes on tapping means what he sees
-
 struct State {
     std::vector<Event> injected, queue;
-    bool touching = false;     // false while a dropped touch lasts, too
-    std::string hit;           // the place in the tree of what the last touch hit that wasn't dropped
-    Vec2 pressed, lifted;      // where that one began, and where the last of all ended
-    int dropped = 0;           // clicks since then, as parts of a double one
-    double asked = 0;          // when the window was last asked for events
-    double told = -1;          // and when it last told of a press
+    bool touching = false; // false while a dropped touch lasts, too
+    DoubleClick clicks;
     std::set<int> droppedKeys; // whose release is dropped as well
     TextTarget* target = nullptr;
     std::string composed; // what the input method has so far
@@ -149,35 +141,18 @@ bool isInPicture(Vec2 point)
     return Rect{stage::visibleOrigin(), stage::visibleSize()}.contains(point);
 }
 
-// A layer is another one when it has come later; in it names count, since a list makes its rows anew after a
-// click.
-std::string placeOf(const Node& node)
+bool isHeard(const Event& press)
 {
-    const Node* const parent = node.parent();
-    const bool isLayer = parent && !parent->parent();
-    return (parent ? placeOf(*parent) : "") + "/" + node.name()
-        + std::to_string(isLayer ? node.arrived() : std::uint32_t(node.tag()));
-}
-
-// A double click never hits two things: the second one isn't meant for what the first has brought there.
-bool isMeant(const Event& event)
-{
-    const Node* const node = touches::topmost(event.point);
-    const std::string hit = node ? placeOf(*node) : "";
-    const auto isNear = [&](Vec2 last) { return vec::distance(event.point, last) < clickWay; };
-    const bool isAgain = event.again && isNear(state().pressed) && isNear(state().lifted);
-    if (isAgain && hit != state().hit && ++state().dropped <= mostDropped)
-        return false;
-    state().dropped = 0;
-    state().hit = hit;
-    state().pressed = event.point;
-    return true;
+    const bool begins = mayBegin(press) && isInPicture(press.point);
+    if (!begins)
+        state().clicks.drop();
+    return begins && (!press.earliest || state().clicks.isMeant(press.point, *press.earliest));
 }
 
 void beginTouch(const Event& event)
 {
     touches::cancelAll(); // the last one should have ended by now
-    state().touching = mayBegin(event) && isInPicture(event.point) && isMeant(event);
+    state().touching = isHeard(event);
     if (!state().touching)
         return;
     if (state().target && !state().target->textArea().contains(event.point))
@@ -258,7 +233,7 @@ void deliverOne(const Event& event)
             touches::move(event.point);
         break;
     case Kind::touchEnded:
-        state().lifted = event.point;
+        state().clicks.lift(event.point);
         if (std::exchange(state().touching, false))
             touches::end(event.point);
         break;
@@ -373,13 +348,15 @@ void collect(bool waiting)
 {
     for (Event& event : std::exchange(state().injected, {}))
         enqueue(std::move(event), waiting);
-    // What is heard of only now may have come right after the last look, while a handler was busy.
-    const double before = std::exchange(state().asked, clocks::monotonic());
+    DoubleClick& clicks = state().clicks;
+    const double lastLook = clicks.lastLook(); // what is heard of only now may have come right after it
+    if (!waiting)
+        clicks.look(clocks::monotonic());
     SDL_Event event;
     while (SDL_PollEvent(&event))
         if (auto own = translated(event)) {
             if (own->kind == Kind::touchBegan)
-                own->again = before - std::exchange(state().told, state().asked) < clickPause;
+                own->earliest = lastLook;
             enqueue(std::move(*own), waiting);
         }
 }

@@ -190,11 +190,11 @@ bool isWithoutDoubt()
 
 // Whoever taps twice on a button that takes money wants one thing, and so does who pays with fragments or red
 // envelopes. Chests and stones are used up as fast as he can.
-bool hasJustPaidFor(std::string_view request, std::string_view wish)
+bool hasJustPaidFor(std::string_view request, std::string_view frame)
 {
     const Purchase& last = session().last;
     const bool isBarter = request == "equip.ComposeEquipPieceReq" || request == "activity.BuyXmasItemReq";
-    return wish == last.wish && hasJustPaid()
+    return frame == last.frame && hasJustPaid()
         && (isBarter || cUserData::diamonds() < last.diamonds || cUserData::user().gold < last.gold);
 }
 
@@ -228,16 +228,14 @@ bool ask(std::string_view name, const std::string& frame)
 
 bool change(std::string_view name, const std::string& frame)
 {
-    // A second refinement names other copies, but is the same wish.
-    const std::string wish = name == "equip.RefineGoldEquipReq" ? std::string(name) : frame;
-    if (hasJustPaidFor(name, wish)) {
+    if (hasJustPaidFor(name, frame)) {
         if (cUserData::diamonds() < session().last.diamonds)
             session().last.when = clocks::monotonic(); // a triple click buys once, too
         return false;
     }
     if (!isWithoutDoubt())
         return false;
-    session().last = {wish, false, cUserData::diamonds(), cUserData::user().gold};
+    session().last = {frame, false, cUserData::diamonds(), cUserData::user().gold};
     const bool succeeded = safe_send(frame) && tryReceive2(name);
     session().last.when = clocks::monotonic();
     return succeeded;

@@ -14,7 +14,7 @@
 namespace cNetwork {
 
 struct Purchase {
-    std::string wish;              // what he has asked for
+    std::string frame;             // the request
     bool isOver = false;           // its handler has ended
     double diamonds = 0, gold = 0; // that the user had before
     double when = 0;               // it was answered

@@ -19,6 +19,7 @@
 #include <random>
 #include <unistd.h>
 
+#include "app/everything.h"
 #include "app/open_screen.h"
 #include "core/bridge.h"
 #include "core/clock.h"
@@ -147,54 +148,6 @@ void tellOfAHang(int)
     [[maybe_unused]] const auto written = write(STDERR_FILENO, what.data(), what.size());
     tellAtTheEnd();
     std::abort();
-}
-
-// --- what can be touched
-
-bool isInside(const Node& node, Vec2 point)
-{
-    for (const Node* around = &node; around; around = around->parent())
-        if (!around->shows(around->ownPoint(point)))
-            return false;
-    return true;
-}
-
-Vec2 middleOf(const Node& node)
-{
-    return node.screenPoint({node.size().width / 2, node.size().height / 2});
-}
-
-// In the order of drawing, without what is covered.
-void findTouchable(const Node& node, std::vector<Widget*>& found)
-{
-    if (dynamic_cast<const cUIBaseLayer*>(&node))
-        found.clear();
-    for (const auto& child : node.children()) {
-        if (!child->visible() || !child->takesTouches())
-            continue;
-        auto* const widget = dynamic_cast<Widget*>(child.get());
-        if (widget && widget->touchable()) {
-            std::erase_if(found, [&](const Widget* below) {
-                return below != child->parent() && widget->holds(middleOf(*below));
-            });
-            const Rect screen{stage::visibleOrigin(), stage::visibleSize()};
-            if (const Vec2 middle = middleOf(*widget); screen.contains(middle) && isInside(*widget, middle))
-                found.push_back(widget);
-        }
-        findTouchable(*child, found);
-    }
-}
-
-std::vector<Widget*> touchable()
-{
-    std::vector<Widget*> found;
-    findTouchable(*stage::runningScene(), found);
-    return found;
-}
-
-std::string pathOf(const Node& node)
-{
-    return (node.parent() ? pathOf(*node.parent()) + "/" : "") + node.name();
 }
 
 // --- the monkey
@@ -518,27 +471,6 @@ protected:
 
     // --- layouts that are damaged
 
-    // A screen, and a button on it that opens something else, by its place among those that can be touched.
-    struct Way {
-        std::string screen;
-        std::optional<std::size_t> button = {};
-    };
-
-    // As `./run --open` does it. Some can't.
-    static void go(const Way& way)
-    {
-        try {
-            app::openScreen(way.screen);
-        } catch (const std::runtime_error&) {
-        }
-        pass(1);
-        const std::vector<Widget*> widgets = way.button ? touchable() : std::vector<Widget*>();
-        if (way.button && *way.button < widgets.size()) {
-            tapOn(*widgets[*way.button]);
-            pass(0.5);
-        }
-    }
-
     // Which layouts are read on that way: each has a field that layouts don't know, and complains of it.
     static std::vector<std::string> layoutsOn(const Way& way)
     {
@@ -552,18 +484,6 @@ protected:
         go(way);
         logging::setListener({});
         return read;
-    }
-
-    static std::vector<std::string> screensToOpen()
-    {
-        std::vector<std::string> screens;
-        for (const std::string& popup : SceneManager::registeredLayers())
-            if (!popup.starts_with("XMAS") && !popup.starts_with("NY") && popup != "battle_report_layer")
-                screens.push_back(popup);
-        for (const scene_mode mode : SceneManager::registeredScenes())
-            if (mode != scene_mode::login && mode != scene_mode::pick_name && mode != scene_mode::choose_team)
-                screens.push_back(std::to_string(int(mode)));
-        return screens;
     }
 
     // Without the layouts of the login and the town, which lead back to each other. Long runs also try the
@@ -583,9 +503,9 @@ protected:
                     ways.emplace(layout, way);
             findHome();
         };
-        for (const std::string& screen : screensToOpen())
+        for (const std::string& screen : everyScreen())
             add({screen});
-        for (const std::string& screen : isLong ? screensToOpen() : std::vector<std::string>()) {
+        for (const std::string& screen : isLong ? everyScreen() : std::vector<std::string>()) {
             go({screen});
             const std::size_t buttons = std::min<std::size_t>(touchable().size(), 16);
             for (std::size_t button = 0; button < buttons; ++button)

@@ -11,6 +11,7 @@
 #include <set>
 #include <sstream>
 
+#include "app/everything.h"
 #include "app/open_screen.h"
 #include "core/clock.h"
 #include "engine/bars.h"
@@ -192,13 +193,8 @@ protected:
             names.push_back(name);
         if (!names.empty())
             return names;
-        for (const std::string& popup : SceneManager::registeredLayers())
-            if (!popup.starts_with("XMAS") && !popup.starts_with("NY") && popup != "battle_report_layer")
-                names.push_back(popup);
-        for (const scene_mode mode : SceneManager::registeredScenes())
-            if (mode != scene_mode::login && mode != scene_mode::pick_name && mode != scene_mode::choose_team
-                && mode != scene_mode::battle)
-                names.push_back(std::to_string(int(mode)));
+        names = everyScreen();
+        std::erase(names, std::to_string(int(scene_mode::battle)));
         return names;
     }
 };

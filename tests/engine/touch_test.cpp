@@ -133,10 +133,10 @@ TEST_F(TouchTest, SwallowingMayBeSwitchedOnInBegan)
     EXPECT_THAT(events, IsEmpty());
 }
 
-// What a test injects is a single click each; these come from the window.
-TEST_F(TouchTest, ADoubleClickNeverHitsTwoThings)
-{
-    const auto click = [](int way = 0) {
+// Clicks as they come from the window. What a test injects is a single click each.
+struct ClickTest : TouchTest {
+    static void click(int way = 0)
+    {
         SDL_Event event{};
         event.button.button = SDL_BUTTON_LEFT;
         event.button.x = event.button.y = 600;
@@ -145,38 +145,66 @@ TEST_F(TouchTest, ADoubleClickNeverHitsTwoThings)
         event.button.y -= way;
         event.type = SDL_MOUSEBUTTONUP;
         SDL_PushEvent(&event);
-    };
-    const auto clickFast = [&click](int times) {
+    }
+    static void clickEach(double seconds, int times)
+    {
         for (int n = 0; n < times; ++n)
-            click(), pass(0.2);
-    };
-    Node& layer = scene->make<Node>();
-    const auto lay = [this, &layer](const std::string& name, const std::function<void()>& tapped) {
+            click(), pass(seconds);
+    }
+    // Over all that lies there.
+    void lay(
+        const std::string& name, const std::function<void()>& tapped = [] {})
+    {
         auto& button = layer.make<Widget>();
         button.setName(name);
         button.setSize({2000, 2000});
         button.onTap([this, name, tapped] { events.push_back(name), tapped(); });
-    };
-    lay("exchange all", [&] {
+    }
+    Node& layer = scene->make<Node>();
+};
+
+TEST_F(ClickTest, ADoubleOneNeverHitsTwoThings)
+{
+    lay("exchange all", [this] {
         click();
         clocks::advance(1); // a slow machine hears of that click only when the question is there
-        lay("for 1220 diamonds?", [] {});
+        lay("for 1220 diamonds?");
     });
-    clickFast(2);
+    clickEach(0.12, 4);
     EXPECT_THAT(taken(), ElementsAre("exchange all"));
-    pass(0.2);
-    clickFast(1);
+    pass(0.3);
+    clickEach(0.2, 1);
     EXPECT_THAT(taken(), ElementsAre("for 1220 diamonds?"));
+}
 
-    pass(0.2);
+TEST_F(ClickTest, WhoGoesOnClickingGetsOn)
+{
+    int page = 0;
+    const std::function<void()> turn = [&] { lay("page " + std::to_string(++page), turn); };
+    turn();
+    for (const double pause : {0.1, 0.2, 0.3}) {
+        const int before = page;
+        clickEach(pause, int(6 / pause));
+        EXPECT_GE(page - before, 9) << "in six seconds, with " << pause << " s between the clicks";
+        pass(1);
+    }
+    page = 0;
+    clickEach(0.4, 5);
+    EXPECT_EQ(page, 5) << "these are single ones";
+}
+
+TEST_F(ClickTest, AListThatMakesItsRowsAnewIsStillTheSame)
+{
     const std::function<void()> layAnew = [&] { layer.removeChildren(), lay("row", layAnew); };
     layAnew();
-    clickFast(3);
-    EXPECT_THAT(taken(), ElementsAre("row", "row", "row")) << "a list makes its rows anew";
+    clickEach(0.2, 3);
+    EXPECT_THAT(taken(), ElementsAre("row", "row", "row"));
+}
 
-    lay("card", [&] { lay("list", [] {}); });
-    pass(0.2);
-    clickFast(1);
+TEST_F(ClickTest, SwipesAreNoDoubleClicks)
+{
+    lay("card", [this] { lay("list"); });
+    clickEach(0.2, 1);
     for (int swipes = 0; swipes < 2; ++swipes)
         click(200), pass(0.2);
     EXPECT_THAT(taken(), ElementsAre("card", "list")) << "only the first swipe began as a double click";
