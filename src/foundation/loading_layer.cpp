@@ -12,6 +12,7 @@
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
+#include "foundation/unlocking.h"
 #include "foundation/user_data.h"
 
 namespace {
@@ -26,11 +27,14 @@ std::string randomTip()
     std::string time = std::to_string(chance::now());
     std::ranges::reverse(time);
     chance::seed(std::stoul(time.substr(0, 6)));
-    const int tips = int(global_data::loadingtips.size());
-    const int chosen = tips > 0 ? chance::integer(1, tips) : 0;
-    DEBUG_LOG("tablesize = %d", {tips});
+    const Value tips = Value::list();
+    for (int n = 1; global_data::loadingtips.has(n); ++n)
+        if (const Value tip = global_data::loadingtips[n]["desc"]; !Global_Config::namesMissing(tip.text()))
+            tips.push(tip);
+    const int chosen = tips.empty() ? 0 : chance::integer(1, int(tips.size()));
+    DEBUG_LOG("tablesize = %d", {tips.size()});
     DEBUG_LOG("rand = %d", {chosen});
-    return global_data::loadingtips[chosen]["desc"].text();
+    return tips.at(std::size_t(chosen)).text();
 }
 
 std::shared_ptr<Label> tipLabel()

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <string>
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
@@ -32,6 +33,15 @@ bool isOffered(int id)
     if (!cTools::isPubAdminVersion())
         return id != tacticsTraining;
     return std::ranges::find(notForReviews, id) == std::end(notForReviews);
+}
+
+bool namesMissing(std::string_view text)
+{
+    for (const auto& [id, part] : global_data::unlock.fields())
+        if (const std::string name = part["content"].text();
+            !name.empty() && !isOffered(Value(id).integer()) && text.find(name) != std::string_view::npos)
+            return true;
+    return false;
 }
 
 }

@@ -8,6 +8,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/game_common.h"
 #include "foundation/scene_manager.h"
+#include "foundation/unlocking.h"
 #include "protocol/actions/shops.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_layer.h"
@@ -139,6 +140,8 @@ void HelpLayer::showSubject(int subject)
     const Value row = global_data::documentation[subject];
     questions.removeChildren();
     for (std::size_t question = 1; question <= row["detail"].size(); ++question) {
+        if (Global_Config::namesMissing(row["name"].at(question).text()))
+            continue;
         const std::shared_ptr<Widget> item = layouts::get("Help_Info_ScrollView.json");
         item->get<Widget>("Label_Question_Title").setText(row["name"].at(question).text());
         item->get<Widget>("Button_Help").onTap([this, subject, question] {

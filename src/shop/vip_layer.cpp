@@ -10,12 +10,22 @@
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_config.h"
+#include "foundation/unlocking.h"
 #include "protocol/actions/shops.h"
 #include "shop/vip_progress.h"
 
 namespace {
 
 constexpr double textSize = 26;
+
+std::string privilegesOf(int level)
+{
+    std::string offered;
+    for (const std::string& line : text::split(global_data::vip_function[level]["dec"].text(), "\n"))
+        if (!Global_Config::namesMissing(line))
+            offered += (offered.empty() ? "" : "\n") + line;
+    return offered;
+}
 
 }
 
@@ -68,8 +78,8 @@ void VipLayer::showLevel(int level)
         get<Widget>(part).setVisible(shownLevel > 1);
 
     privileges.removeChildren();
-    auto& words = privileges.make<TextLabel>(global_data::vip_function[shownLevel]["dec"].text(),
-        TextStyle{.font = std::string(game_config::GAME_FONT), .size = textSize});
+    auto& words = privileges.make<TextLabel>(
+        privilegesOf(shownLevel), TextStyle{.font = std::string(game_config::GAME_FONT), .size = textSize});
     words.setAnchor({0, 1});
     privileges.setInnerSize({privileges.size().width, words.size().height});
     words.setPosition(0, privileges.innerSize().height);
@@ -78,13 +88,8 @@ void VipLayer::showLevel(int level)
 
 void VipLayer::openShop()
 {
-    const auto shop = Actions::VipShopInfoReq() && Actions::DiamondShopInfoReq()
-        ? SceneManager::openLayer("vip_shop", {}, {}, heights::popup)
-        : nullptr;
-    if (!shop)
-        return;
-    shop->get<Widget>("Check_Box_01").tap(); // the packs, which the button has promised
-    if (!shopOpened)
+    if (!Actions::VipShopInfoReq() || !Actions::DiamondShopInfoReq()
+        || !SceneManager::openLayer("vip_shop", "packs", {}, heights::popup) || !shopOpened)
         return;
     removeSelf();
     shopOpened({});

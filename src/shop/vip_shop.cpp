@@ -134,9 +134,9 @@ void offerNewCard(const Value& rewards)
 
 }
 
-VipShop::VipShop(const Value& opensForQuizTickets, SceneManager::Answer tellClosed)
+VipShop::VipShop(const Value& wanted, SceneManager::Answer tellClosed)
     : BasicLayer("Diamond_Shop.json")
-    , forQuizTickets(opensForQuizTickets.truth())
+    , forQuizTickets(wanted == Value(true))
     , onClose(std::move(tellClosed))
     , vipLevel(std::max(0, kept::vipLevel()))
     , sview(get<ScrollView>("ScrollView"))
@@ -146,7 +146,7 @@ VipShop::VipShop(const Value& opensForQuizTickets, SceneManager::Answer tellClos
 {
     get<Widget>("Button_Close").onTap([this] { close(); });
     get<Widget>("Button_Receive").onTap([this] { openRecharge(); });
-    tabs.choose(propsTab);
+    tabs.choose(wanted == Value("packs") ? packsTab : propsTab);
     if (scrollToPercent > 0)
         sview.jumpTo({.y = scrollToPercent});
 }

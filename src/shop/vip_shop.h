@@ -13,8 +13,9 @@
 
 class VipShop : public BasicLayer {
 public:
-    // With true it opens where quiz tickets are sold, and tells when it has closed after some were bought.
-    VipShop(const Value& forQuizTickets, SceneManager::Answer onClose);
+    // The user has come for "packs", or with true for quiz tickets: it then shows where they are sold, and
+    // tells when it has closed after some were bought.
+    VipShop(const Value& wanted, SceneManager::Answer onClose);
 
 private:
     using Rows = std::vector<std::shared_ptr<Widget>>;

@@ -135,7 +135,7 @@ TEST_F(CheckInTest, LuxuryRoundsAreForThoseWhoPay)
     look("check-in-luxury");
     EXPECT_TRUE(isMarked(2, 2)) << "he has had two";
     tapOn(cell(3, 2));
-    EXPECT_EQ(toast(), "对不起你的充值金额未达到领奖要求");
+    EXPECT_EQ(toast(), "对不起，你的充值金额未达到领奖要求");
     EXPECT_TRUE(asked().empty());
 
     server.user("1")->today().set("paid", 60);

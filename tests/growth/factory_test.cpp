@@ -86,7 +86,7 @@ TEST_F(FactoryTest, MachinesAreUnlockedInTheirOrderAndImproved)
 
     tapOn(*places()[2]->find<Widget>("Button_add_0"));
     pass(0.3);
-    EXPECT_EQ(alertText(), "是否花费100钻石开启第3台饮料机？");
+    EXPECT_EQ(alertText(), "是否花费100钻石开启第3台设备？");
     confirm();
     EXPECT_EQ(factory()["machine_vec"].size(), 3u);
     EXPECT_TRUE(isOffered(4));
@@ -118,7 +118,7 @@ TEST_F(FactoryTest, AMachineWhoseAnswerWasLostIsShown)
     EXPECT_EQ(cUserData::diamonds(), user().count(server::id::diamonds));
     tapOn(*places()[3]->find<Widget>("Button_add_0"));
     pass(0.3);
-    EXPECT_EQ(alertText(), "是否花费200钻石开启第4台饮料机？");
+    EXPECT_EQ(alertText(), "是否花费200钻石开启第4台设备？");
 }
 
 // As when the answer to an earlier yes comes late.
@@ -134,7 +134,7 @@ TEST_F(FactoryTest, WhoSaysYesPaysWhatHeHasRead)
     const int diamonds = user().count(server::id::diamonds);
     confirm();
     EXPECT_EQ(user().count(server::id::diamonds), diamonds);
-    EXPECT_EQ(alertText(), "是否花费200钻石开启第4台饮料机？");
+    EXPECT_EQ(alertText(), "是否花费200钻石开启第4台设备？");
     confirm();
     EXPECT_EQ(user().count(server::id::diamonds), diamonds - 200);
     EXPECT_EQ(factory()["machine_vec"].size(), 4U);

@@ -74,7 +74,7 @@ TEST_F(NoGuildTest, FindsGuildsByTheirNumber)
     };
     for (const std::string wrong : {"", "12a", " 1", "-5"}) {
         search(wrong);
-        EXPECT_EQ(toast(), "请输入正确的联盟编号") << wrong;
+        EXPECT_EQ(toast(), "请输入正确的联盟ID") << wrong;
     }
     EXPECT_TRUE(server.requests().empty());
     search("100200300002");

@@ -1,6 +1,7 @@
 // The privileges of the VIP levels, and how far the user is from the next one.
 #include "app/support.h"
 #include "engine/bars.h"
+#include "engine/button.h"
 #include "protocol/actions/user.h"
 #include "shop/vip_progress.h"
 
@@ -71,7 +72,7 @@ TEST_F(VipTest, TheGiftsAreInTheDiamondShop)
     pass(0.5);
     tapOn("Button_Sure");
     tap("Button_VIP_Gift");
-    EXPECT_TRUE(stage::runningScene()->find<Widget>("Diamond_Shop"));
+    EXPECT_TRUE(stage::runningScene()->get<CheckBox>("Diamond_Shop/Check_Box_01").checked()) << "the packs";
     EXPECT_TRUE(viewer->parent()) << "it was opened by nobody who would close, too";
     viewer->removeSelf();
     stage::runningScene()->findNode("Diamond_Shop")->parent()->removeSelf();

@@ -83,15 +83,17 @@ TEST_F(NewGuideTest, WhoLeavesTheLevelUpPopupHearsOfTheNewsInTheTown)
 
 TEST_F(NewGuideTest, TheLevelUpPopupTellsWhatHasChanged)
 {
-    stage::runningScene()->make<LevelUpLayer>(9, 10, 61, 120);
+    stage::runningScene()->make<LevelUpLayer>(8, 10, 61, 120);
     pass(1);
     look("level-up-effect");
     pass(3);
     look("level-up");
-    EXPECT_EQ(text("Text_Level1_Old") + text("Text_Level1_New"), "910");
+    EXPECT_EQ(text("Text_Level1_Old") + text("Text_Level1_New"), "810");
     EXPECT_EQ(text("Text_Level2_Old") + text("Text_Level2_New"), "61120");
     EXPECT_EQ(text("Text_Level3_New"), global_data::exp[10]["player_level"].text());
-    EXPECT_EQ(text("Text_Level4_Old"), "+" + global_data::salary[10]["salary_cap"].text() + "万");
+    const auto& salaries = global_data::salary;
+    const Value raise = salaries[9]["salary_cap"].number() + salaries[10]["salary_cap"].number();
+    EXPECT_EQ(text("Text_Level4_Old"), "+" + raise.text() + "万") << "by both levels";
 
     const auto& early = stage::runningScene()->make<LevelUpLayer>(4, 5, 61, 120);
     pass(4);

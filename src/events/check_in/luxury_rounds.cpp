@@ -56,7 +56,7 @@ void LuxuryRounds::addRound(int round, Widget& cell) const
             });
         });
     else if (round == current && state == notPaid)
-        cell.onTap([] { tips_layer::createFadeTips("对不起你的充值金额未达到领奖要求"); });
+        cell.onTap([] { tips_layer::createFadeTips("对不起，你的充值金额未达到领奖要求"); });
     else if (round == current && state == ready)
         cell.onTap([this, round, &cell] { take(round, cell); });
     else

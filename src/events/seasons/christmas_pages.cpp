@@ -52,7 +52,7 @@ ShirtPage::ShirtPage(ChristmasLayer&)
     get<Widget>("Label_1").setText("截止" + moment(global_data::activitie_mode[event_ids::shirts]["end"])
         + "，排位赛排名第一的玩家将可获得价值599人民币的实物奖励：“限量版圣诞大战球衣”");
     get<Widget>("Label_2").setText(
-        "排名结束后，游戏将以邮件形式告知第一名玩家领取奖励方式届时请该玩家注意查收邮件。");
+        "排名结束后，游戏将以邮件形式告知第一名玩家领取奖励方式，届时请该玩家注意查收邮件。");
 }
 
 CumulativeRechargePage::CumulativeRechargePage(ChristmasLayer& shownIn)

@@ -26,7 +26,7 @@ using thing_ids::christmasBall;
 constexpr int currencies = 100; // have ids up to here
 constexpr std::size_t ballPlaces = 6, equipmentPlaces = 10;
 constexpr Colour pureGreen{0, 255, 0};
-constexpr std::string_view trainingTask = "1601"; // what the chapters of the training league give
+constexpr std::string_view chapterTask = "1601"; // what the chapters of the league give
 
 constexpr std::string_view ballShopText = "1、活动期间，通关JRV联赛普通赛的一章，可获得钻石奖励。\n\n"
                                           "2、活动期间，赢下普通赛还可获得圣诞篮球，可在这里兑换礼物。";
@@ -116,7 +116,7 @@ std::shared_ptr<Node> BallShopPage::chapterRewards()
 {
     auto sheet = std::make_shared<SheetLayer>("Check_Reward.json", "title",
         "活动期间通关JRV联赛普通赛可获得如下对应奖励，奖励将以邮件形式发送到邮箱");
-    const Value task = global_data::operations_task[trainingTask];
+    const Value task = global_data::operations_task[chapterTask];
     for (std::size_t n = 1; n <= task["Num_id"].size(); ++n) {
         const auto* const line = sheet->find<Widget>("Pass_Level_" + std::to_string(n));
         if (!line)

@@ -26,8 +26,8 @@ using claims::State;
 constexpr double rowGap = 6;
 
 constexpr std::string_view redBagText = "红包获取方式\n\n"
-                                        "1、活动时间内，每天登录游戏可领取红包和钻石。\n\n"
-                                        "2、活动时间内，挑战精英联赛有机会获得红包。";
+                                        "1、活动时间内，每天登录游戏可领取红包，还有钻石等好礼。\n\n"
+                                        "2、活动时间内，赢下精英赛可获得红包。";
 constexpr std::string_view firecrackerText
     = "鞭炮获取方式\n\n活动时间内，在球探中心使用钻石召唤球员必得【鞭炮】。";
 constexpr std::string_view rankingText = "排位赛排名奖励\n\n"
@@ -179,12 +179,11 @@ RankingPage::RankingPage(NewYearLayer&)
     : EventPage("NY_Activitie_Game.json")
 {
     get<Widget>("Label_People_0")
-        .setText("　　活动结束时，将按照排位赛的排名发放奖励。第一名可获得定制球衣一件，获奖名单将通过游戏内"
-                 "邮件公布。");
+        .setText("　　活动结束时，将按照排位赛的排名发放奖励。第一名可获得定制球衣一件，获奖玩家会收到游戏内"
+                 "邮件。");
     get<Widget>("Label_People_0_1")
-        .setText("　　定制球衣将在活动结束后联系获奖玩家，确认姓名、号码和地址，并在15个工作日内寄出。第2-"
-                 "2000名的奖励通过邮"
-                 "件发放。活动详情请留意游戏公告。");
+        .setText("　　活动结束后，第1名会在邮件中收到正品球衣兑换券，使用后凭兑换码在官方商城领取定制球衣。"
+                 "第2-2000名的奖励通过邮件发放。活动详情请留意游戏公告。");
     get<Widget>("Button_Receive").onTap([] { showSheet(rankingText); });
 }
 

@@ -185,7 +185,7 @@ std::shared_ptr<Widget> duel(const MatchOutcome& match, int slot)
 std::shared_ptr<Widget> players(const MatchOutcome& match, int team)
 {
     auto page = layouts::get("Game_Report_Total_ScrollView_03.json");
-    page->get<Widget>("Title").setText(match.isUsers(team) ? "我方阵容" : "对方阵容");
+    page->get<Widget>("Title").setText(match.isUsers(team) ? "本方阵容" : "对方阵容");
     int row = 0;
     for (const int slot : takenSlots(match, team))
         page->get<Widget>(text::format("Name_%02d", {++row})).setText(nameOf(match.player(team, slot)));

@@ -7,6 +7,7 @@
 #include "engine/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/scene_manager.h"
+#include "foundation/unlocking.h"
 
 namespace {
 
@@ -82,9 +83,12 @@ void RuleExplainLayer::addRules(const Widget& content)
 {
     const auto& pattern = content.get<TextLabel>("Rule");
     for (int n = 1; global_data::pvp_rule.has(n); ++n) {
+        const std::string words = global_data::pvp_rule[n]["rules"].text();
+        if (Global_Config::namesMissing(words))
+            continue;
         const auto rule = std::dynamic_pointer_cast<TextLabel>(pattern.clone());
         rule->setVisible(true);
-        rule->setText(global_data::pvp_rule[n]["rules"].text());
+        rule->setText(words);
         rule->setBox({pattern.box().width, 0});
         list.add(rule);
     }

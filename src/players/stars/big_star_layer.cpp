@@ -162,7 +162,7 @@ void BigStarLayer::showStones()
 {
     get<Widget>("Have_Label").setText(text::number(kept::itemCount(superstarStone)));
     get<Widget>("Pay_Label").setText(next["cost"].text("0"));
-    for (const std::string_view label : {"Probability_Label1", "Probability_Label2"})
+    for (const std::string_view label : {"Probability_Label1", "Probability_Label2", "Midnight_Label"})
         get<Widget>(label).setVisible(bool(next));
     const double quarter = std::clamp(std::floor(barGoal / 25), 0.0, double(chances.size() - 1));
     for (std::size_t chance = 0; chance < chances.size(); ++chance)
@@ -344,7 +344,7 @@ void BigStarLayer::goBack()
 {
     if (!next || points() == 0 || next["maxexp"].number() == 0)
         return leave();
-    mylib::showAlert("巨星值隔日会清零，建议将巨星等级升到下一级才离开本界面。确定现在就离开吗？", {},
+    mylib::showAlert("巨星值隔日会清零，建议将巨星等级升到下一级再离开本界面。确定现在就离开吗？", {},
         [this, self = weak_from_this()] {
             if (!self.expired())
                 leave();

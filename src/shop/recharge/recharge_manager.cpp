@@ -162,7 +162,7 @@ void retry(const std::vector<std::string>& refused)
     }
     if (!numbers.empty())
         mylib::showAlert(
-            "订单" + cAlertLayer::plainText(numbers) + "仍未到账。\n请把订单号和经理编号告诉客服。");
+            "订单" + cAlertLayer::plainText(numbers) + "仍未到账。\n请把订单号和经理ID告诉客服。");
 }
 
 // --- Android

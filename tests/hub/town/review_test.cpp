@@ -18,6 +18,15 @@ struct ReviewTest : Edition, InTownTest {
     }
 };
 
+std::string wordsIn(const Node& node)
+{
+    const auto* const widget = dynamic_cast<const Widget*>(&node);
+    std::string words = widget ? widget->text() + "\n" : "";
+    for (const auto& child : node.children())
+        words += wordsIn(*child);
+    return words;
+}
+
 }
 
 TEST_F(ReviewTest, TheServersSettingsLeadToIt)
@@ -70,4 +79,14 @@ TEST_F(ReviewTest, LevelsPromiseNothingThatItsTownLacks)
     }
     EXPECT_THAT(announced,
         testing::ElementsAre(10005, 10006, 10007, 10008, 10009, 11002, 11003, 11005, 11006, 11008, 11009));
+}
+
+TEST_F(ReviewTest, HelpAndPrivilegesAreSilentOfWhatItsTownLacks)
+{
+    using namespace testing;
+    const auto help = SceneManager::openLayer("help_layer");
+    tapOn(help->get<Widget>("Check_Box_05"));
+    EXPECT_THAT(wordsIn(*help), AllOf(HasSubstr("精英赛怎么打？"), Not(HasSubstr("球员试炼"))));
+    const auto privileges = SceneManager::openLayer("vip_layer");
+    EXPECT_THAT(wordsIn(*privileges), AllOf(HasSubstr("每天可兑换金币"), Not(HasSubstr("VIP试炼"))));
 }

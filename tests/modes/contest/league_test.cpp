@@ -66,7 +66,7 @@ TEST_F(ContestTest, ShowsSeasonAndStanding)
     look("contest");
     EXPECT_EQ(text("Game_Text"), "铁血防守");
     EXPECT_EQ(text("Game_Text_02"), "06.08-06.14");
-    EXPECT_EQ(text("Text_01_0"), "本赛季主题：铁血防守\n赛季时间：06.08-06.14\n每一场胜利都会带来积分。");
+    EXPECT_EQ(text("Text_01_0"), "本赛季主题：铁血防守\n赛季时间：06.08-06.14\n每胜一场都有积分。");
     EXPECT_EQ(text("Slice9_Tactic_Details_Experience_Background_Area_03/Number"), "稳定奖");
     EXPECT_EQ(text("Slice9_Lock_Area/Label_02"), "1/5");
     EXPECT_EQ(text("Slice9_Lock_Area/Label_06"), "1/1");

@@ -41,6 +41,7 @@ FundPage::FundPage(ActivitieMainLayer& shownIn)
     get<Widget>("Label_People_count").setText(window.activities["fund_total_num"].text());
     get<Widget>("Label_14").setText(std::to_string(window.vipLevel));
     get<Widget>("Label_Price").setText(fund("cost").text());
+    get<Widget>("Label_Needed").setText("需要VIP" + fund("vip_level").text());
     showBuying();
     showPayments();
 }
@@ -57,6 +58,7 @@ void FundPage::showBuying()
     const std::string_view bought = isBought() ? "已购买" : "购买";
     claims::show(button, isBought() ? claims::State::claimed : claims::State::claimable,
         needsVip ? "前往充值" : bought);
+    get<Widget>("Panel_Price").setVisible(!isBought());
 }
 
 // --- what is paid back
