@@ -9,7 +9,6 @@
 #include "core/text.h"
 #include "foundation/data/sanguo_stages.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/game_config.h"
 #include "server/matches.h"
 #include "server/tables.h"
 
@@ -309,12 +308,6 @@ Goal::Goal(const Value& condition)
     const auto numbers = text::split(condition.text(), ",");
     kind = Value(numbers.front()).integer();
     target = numbers.size() > 1 ? Value(numbers[1]).integer() : 1;
-}
-
-bool Goal::isOffered(const User& user) const
-{
-    constexpr int shopping = 37, trials = 40;
-    return user.world.season != game_config::review || (kind != shopping && kind != trials);
 }
 
 // A rank counts down, so that it would look like progress where there is none.

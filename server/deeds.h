@@ -15,7 +15,6 @@ struct Goal {
 
     int kind, target;
 
-    bool isOffered(const User& user) const; // his edition has what it asks for
     bool isReached(const User& user) const;
     int progress(const User& user) const; // what the user is told of it, as 3 of 5 matches
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <string>
 
 #include "foundation/data/event_ids.h"
 #include "server/calendar.h"
@@ -18,8 +19,26 @@ std::map<int, EventRules>& events()
     return events;
 }
 
+// Remembers the day on which that was first seen.
+void noteDone(const User& user)
+{
+    const Value days = begun(user["activity"], "done", Value::record());
+    for (const auto& [id, rules] : events())
+        if (rules.isDone && rules.isDone(user))
+            begun(days, std::to_string(id), user.world.clock.today());
+}
+
+bool isOverFor(const User& user, int event, const EventRules& rules)
+{
+    if (rules.isOver && rules.isOver(user))
+        return true;
+    const int today = user.world.clock.today();
+    return rules.isDone && rules.isDone(user) && user["activity"]["done"][event].integer(today) < today;
+}
+
 Value showEvents(const User& user, const Value&)
 {
+    noteDone(user);
     const Value info = Value::record();
     const Value open = Value::list();
     for (const Value& id : user.world["activity"]["activity_list"])
@@ -78,7 +97,7 @@ Event::Event(const EventRules& rules)
 bool isOn(const User& user, int event)
 {
     const auto known = events().find(event);
-    if (known != events().end() && known->second.isOver && known->second.isOver(user))
+    if (known != events().end() && isOverFor(user, event, known->second))
         return false;
     if (const auto period = periodOf(user.world, event); period && user.now() > period->close)
         return false;
@@ -103,6 +122,7 @@ Value seasonsThing(const User& user, std::string_view from)
 
 void tellRewards(const User& user)
 {
+    noteDone(user);
     user.push("notify.GameInfoNotify", {{"activity_reward_flag", hasReward(user)}});
 }
 

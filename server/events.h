@@ -20,6 +20,9 @@ struct EventRules {
     bool (*hasReward)(const User& user) = nullptr;
     // He can no longer take part, though others can.
     bool (*isOver)(const User& user) = nullptr;
+    // He has had all that there is. The event is over for him from the next day on; until then its page says
+    // what he has had.
+    bool (*isDone)(const User& user) = nullptr;
     // For events that the game asks about by their id: the activity_info, and a reward, of which the list of
     // {res_id, res_val} is given back.
     Value (*describe)(const User& user) = nullptr;
@@ -43,7 +46,7 @@ Value seasonsThing(const User& user, std::string_view from);
 // seasons.
 Value payRecords(const User& user);
 
-// After each claim: the red dot of the town's button may go out.
+// After each claim: the red dot of the town's button may go out, and the event may be done.
 void tellRewards(const User& user);
 
 // Gifts that are told as bits, the first as the lowest. Taking one twice is refused.

@@ -102,6 +102,18 @@ bool isCounted(int id)
         || std::ranges::any_of(shelves, [id](const Shelf& shelf) { return shelf.ids.holds(id); });
 }
 
+Value addedUp(const Value& rewards)
+{
+    const Value sums = Value::list();
+    for (const Value& reward : rewards) {
+        if (const Value same = find(sums, "res_id", reward["res_id"].number()))
+            same.set("res_val", sum(same["res_val"].integer(), reward["res_val"].integer()));
+        else
+            sums.push(reward.copy());
+    }
+    return sums;
+}
+
 Value find(const Value& list, std::string_view field, double number)
 {
     const auto found = std::find_if(

@@ -75,6 +75,9 @@ private:
 
 bool isCounted(int id); // users can have some of it
 
+// A list of {res_id, res_val} in which each thing stands once, with all that there is of it.
+Value addedUp(const Value& rewards);
+
 // The record of a list that has the number in this field; nothing when there is none.
 Value find(const Value& list, std::string_view field, double number);
 

@@ -159,6 +159,7 @@ void World::renew()
     bring("", shared, "world");
     for (const Value& club : shared["rival"]["list"])
         club.set("fighting_capacity", {}); // is counted anew
+    shared["pvp"].set("clubs", {});        // which the arena ranks anew
     for (const auto& [account, records] : people.fields())
         bring(account, records, beginningOf(account));
 }

@@ -23,9 +23,7 @@ Value describe(const User& user)
     const Value tasks = Value::list();
     for (const auto& [id, task] : table("vitality").fields()) {
         const Goal goal(task["conditions"]);
-        if (goal.isOffered(user))
-            tasks.push(
-                {{"task_id", Value(id).number()}, {"value", std::min(goal.progress(user), goal.target)}});
+        tasks.push({{"task_id", Value(id).number()}, {"value", std::min(goal.progress(user), goal.target)}});
     }
     return {{"item_list", boxes.states(user)}, {"task_list", tasks}};
 }

@@ -66,9 +66,14 @@ bool hasReward(const User& user)
     return false;
 }
 
+bool isDone(const User& user)
+{
+    return user["activity"][taken].integer() == (1 << payments()) - 1;
+}
+
 const Handlers handlers{{"activity.BuyFoundationReq", buy}, {"activity.GetFoundationRewardReq", take}};
 
-const Event event{{.id = event_ids::fund, .tell = tell, .hasReward = hasReward}};
+const Event event{{.id = event_ids::fund, .tell = tell, .hasReward = hasReward, .isDone = isDone}};
 
 }
 

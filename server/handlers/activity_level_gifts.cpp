@@ -37,7 +37,8 @@ const Handlers handlers{{"activity.GetLevelAwardReq", takeGift}};
 const Event event{{.id = event_ids::levelGifts,
     .tell = [](const User& user, const Value& info) { info.set(taken, user["activity"][taken].integer()); },
     .hasReward = [](const User& user) { return isReached(user, next(user)); },
-    .isOver = [](const User& user) { return daysSinceCreation(user) > days; }}};
+    .isOver = [](const User& user) { return daysSinceCreation(user) > days; },
+    .isDone = [](const User& user) { return !next(user); }}};
 
 }
 

@@ -43,14 +43,15 @@ bool hasReward(const User& user)
     return false;
 }
 
-bool isOver(const User& user)
+bool isDone(const User& user)
 {
-    return daysSinceCreation(user) >= int(table("activitie_check_in").size()) && !hasReward(user);
+    const int days = int(table("activitie_check_in").size());
+    return user["activity"]["con_login_count"].integer() >= days;
 }
 
 const Handlers handlers{{"activity.GetConLoginAwardReq", takeDay}};
 
-const Event event{{.id = event_ids::loginDays, .tell = tell, .hasReward = hasReward, .isOver = isOver}};
+const Event event{{.id = event_ids::loginDays, .tell = tell, .hasReward = hasReward, .isDone = isDone}};
 
 }
 

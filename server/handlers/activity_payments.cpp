@@ -275,7 +275,8 @@ const Handlers handlers{
 const Event first{{.id = event_ids::firstRecharge,
     .tell = [](const User& user,
                 const Value& info) { info.set("pay_award", user["activity"]["pay_award"].integer()); },
-    .hasReward = isFirstGiftReady}};
+    .hasReward = isFirstGiftReady,
+    .isDone = [](const User& user) { return user["activity"]["pay_award"].integer() > 0; }}};
 
 // The Christmas events have a window of their own, to which no red dot leads.
 const Event tiers{{.id = event_ids::rebate, .hasReward = [](const User& user) {

@@ -1,6 +1,7 @@
 // Who owns certain players is given something for each.
 #include "foundation/data/event_ids.h"
 #include "server/events.h"
+#include "server/tables.h"
 
 namespace server {
 
@@ -16,6 +17,7 @@ const RowRewards rewards{
 const Event event{{
     .id = event_ids::gathering,
     .hasReward = [](const User& user) { return rewards.canTakeAny(user); },
+    .isDone = [](const User& user) { return rewards.taken(user).size() >= table(rewards.table).size(); },
     .describe = [](const User& user) -> Value {
         return {{"item_list", rewards.states(user)}};
     },

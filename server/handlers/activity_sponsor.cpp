@@ -36,15 +36,14 @@ void tell(const User& user, const Value& info)
     info.set(last, user["activity"][last].number());
 }
 
-// On the day of his gold the sponsor still says goodbye.
-bool isOver(const User& user)
+bool isDone(const User& user)
 {
-    return user["activity"][times].integer() >= 2 && !user.today()["sponsor_contacted"];
+    return user["activity"][times].integer() >= 2;
 }
 
 const Handlers handlers{{"activity.ContactSponsorReq", contact}};
 
-const Event event{{.id = event_ids::sponsor, .tell = tell, .hasReward = canContact, .isOver = isOver}};
+const Event event{{.id = event_ids::sponsor, .tell = tell, .hasReward = canContact, .isDone = isDone}};
 
 }
 

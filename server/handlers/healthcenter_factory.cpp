@@ -234,9 +234,10 @@ Value showSearch(const User& user, const Value&)
 void setOut(const User& user, const Value& ownerId)
 {
     require(secondsToWait(user) == 0, Refusal::challengeIsCoolingDown);
-    const std::optional<User> owner = user.world.find(ownerId);
-    require(!owner || !isProtected(*owner), Refusal::opponentIsProtected);
-    require(!owner || factoryOf(*owner)["current_goods_num"].number() > 0, Refusal::opponentHasNoDrinks);
+    if (const std::optional<User> owner = user.world.find(ownerId)) {
+        require(!isProtected(*owner), Refusal::opponentIsProtected);
+        require(factoryOf(*owner)["current_goods_num"].number() > 0, Refusal::opponentHasNoDrinks);
+    }
     user["healthcenter"]["factory"].set("next_challenge_time", user.now() + cooldown);
 }
 

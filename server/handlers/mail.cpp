@@ -105,7 +105,7 @@ void sendMail(const User& user, int row, std::initializer_list<Value> pieces, co
 Value attached(const Value& rewards)
 {
     const Value things = Value::list();
-    for (const Value& reward : rewards)
+    for (const Value& reward : addedUp(rewards))
         things.push({{"item_id", reward["res_id"]}, {"item_num", reward["res_val"]}});
     return things;
 }

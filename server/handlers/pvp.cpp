@@ -27,8 +27,8 @@ double idOf(const Value& info)
 
 // --- ranks: a list of user ids, the first place first
 
-// Before anybody has played, the computer's clubs stand there by their strength. New ones begin at the end,
-// as users do.
+// Before anybody has played, the computer's clubs stand there by their strength. New ones come to the end, as
+// users do; and when an update has made some stronger, these take the places of weaker ones.
 Value ranking(World& world)
 {
     const Value arena = world["pvp"], ids = begun(arena, "ranking", Value::list());
@@ -40,6 +40,10 @@ Value ranking(World& world)
     for (std::size_t n = known; n > 0; --n)
         if (const Value id = idOf(clubs.at(n)); std::find(ids.begin(), ids.end(), id) == ids.end())
             ids.push(id);
+    std::size_t strongest = known;
+    for (std::size_t place = 1; place <= ids.size(); ++place)
+        if (knownRival(world, ids.at(place)))
+            ids.setAt(place, idOf(clubs.at(strongest--)));
     return ids;
 }
 

@@ -10,7 +10,15 @@ namespace {
 constexpr int luxuryRounds = 25;
 constexpr int notPaid = 0, ready = 1, taken = 2; // states of the day's round
 
-// Calendars begin anew with each month, and take turns between two tables.
+// Of the two tables with calendars, the second is for months that have a 31st.
+int calendarFor(const clocks::Date& month)
+{
+    constexpr int last = 31; // which else is the first of the next month
+    const auto time = clocks::seconds({month.year, month.month, last}, Clock::zone);
+    return clocks::date(time, Clock::zone).day == last ? 1 : 0;
+}
+
+// They begin anew with each month.
 Value calendar(const User& user)
 {
     const Value sign = user["sign"];
@@ -21,7 +29,8 @@ Value calendar(const User& user)
     const bool isTooEarly = !sign.has("month") && sign["calendar"]["cur_idx"].integer() >= today.day;
     if (!sign.has("calendar") || isTooEarly || sign["month"].integer(month) != month)
         sign.set("calendar",
-            {{"cfg_idx", month % 2}, {"cur_idx", 0}, {"last_sign_time", 0}, {"sign_vec", Value::list()}});
+            {{"cfg_idx", calendarFor(today)}, {"cur_idx", 0}, {"last_sign_time", 0},
+                {"sign_vec", Value::list()}});
     sign.set("month", month);
     return sign["calendar"];
 }

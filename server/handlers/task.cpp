@@ -67,11 +67,12 @@ struct Missions {
 };
 constexpr Missions mainMissions{"main_task", false}, dailyMissions{"daily_task", true};
 
+// An edition that lacks the place for a mission names no conditions for it.
 Value unpaid(const User& user, const Missions& missions)
 {
     const Value all = Value::list();
     for (const auto& [id, mission] : table(missions.table).fields())
-        if (!missions.paid(user).has(id) && Goal(mission["Conditions"]).isOffered(user))
+        if (!mission["Conditions"].text().empty() && !missions.paid(user).has(id))
             all.push(toldTask(user, id, mission, false));
     return all;
 }

@@ -166,12 +166,12 @@ Value takeRewards(const User& user, const Value&)
     const int before = records(user)["rewarded"].integer();
     require(isOver || rightBets == 0 || rightBets > before, Refusal::rewardIsTaken);
     for (int n = before + 1; n <= rightBets; ++n)
-        for (const Value& reward : user.give(rewardFor(n)))
+        for (const Value& reward : rewardFor(n))
             items.push(reward);
     records(user).set("rewarded", isOver ? 0 : rightBets);
     if (isOver)
         records(user).set("day", std::max(dayOf(user) + 1, today(user)));
-    return {{"items", items}};
+    return {{"items", user.give(addedUp(items))}};
 }
 
 const Handlers handlers{

@@ -13,7 +13,7 @@ class CheckInTest : public InTownTest {
 protected:
     CheckInTest()
     {
-        server.world()->clock.hold({2026, 6, 10, 12}); // an even month has the table `check_in`
+        server.world()->clock.hold({2026, 6, 10, 12}); // it has 30 days, as the table `check_in`
     }
 
     // He has signed in on so many days, the last time today or long ago.
@@ -123,7 +123,7 @@ TEST_F(CheckInTest, TheListOpensWhereTodayIs)
     }
     look("check-in-late");
     EXPECT_FALSE(hasRedDot("Button_Check_In"));
-    open(31);
+    open(30);
     EXPECT_FALSE(hasRedDot("Button_Check_In")) << "there is no day left";
 }
 

@@ -19,13 +19,13 @@ TEST_F(WorldTest, AGiftCodeIsRedeemedOnce)
         {"1", "QIUMI002", Refusal::giftTakenBefore}, // it isn't lost for others
         {"2", "QIUMI002", Refusal::none},
         {"3", "KAISAI", Refusal::giftCodeIsOutdated},
-        {"3", "jiayou", Refusal::noSuchGiftCode},
+        {"3", "JIA YOU", Refusal::noSuchGiftCode},
         {"3", "", Refusal::noSuchGiftCode},
     };
     for (const auto& [user, code, expected] : tries)
         EXPECT_EQ(redeem(user, code), int(expected)) << user << " " << code;
     account = "3";
     const int gold = user().count(id::gold);
-    const Value gifts = ask("exchange.ExchangeCodeActiveReq", {{"code_id", "JIAYOU"}})["res_value_list"];
+    const Value gifts = ask("exchange.ExchangeCodeActiveReq", {{"code_id", " Jiayou\n"}})["res_value_list"];
     EXPECT_EQ(user().count(id::gold), gold + server::find(gifts, "res_id", id::gold)["res_val"].integer());
 }

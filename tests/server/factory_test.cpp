@@ -81,6 +81,12 @@ TEST_F(FactoryRules, WhoIsRobbedHasPeaceForAWhileAndCanTakeRevenge)
     ASSERT_EQ(target["user_info"]["user_name"], Value("邻居"));
     EXPECT_EQ(target["goods_num"], Value(36));
     const Value attack{{"user_id", target["user_info"]["user_id"]}};
+    const auto stock
+        = [this](int drinks) { world.user("2")["healthcenter"]["factory"].set("current_goods_num", drinks); };
+    stock(0);
+    EXPECT_EQ(refusal("healthcenter.ChallengeTargetReq", attack), int(Refusal::opponentHasNoDrinks))
+        << "he has been faster";
+    stock(36);
     EXPECT_EQ(ask("healthcenter.ChallengeTargetReq", attack)["energy_bottle_num"], Value(9));
     EXPECT_EQ(refusal("healthcenter.ChallengeTargetReq", attack), int(Refusal::challengeIsCoolingDown));
     EXPECT_EQ(refusal("healthcenter.SearchTargetReq"), int(Refusal::challengeIsCoolingDown));

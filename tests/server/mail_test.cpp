@@ -33,3 +33,14 @@ TEST_F(MailTest, AttachmentsAreTakenOnce)
         ask("mail.MailInfoReq", {{"mail_id", left["mail_id"]}});
     EXPECT_EQ(server::newsFor(user())["new_mail"], Value(false));
 }
+
+TEST_F(MailTest, WhatWasLeftIsListedOnce)
+{
+    sendLeftRewards(user(), "充值返利",
+        Value::list({{{"res_id", id::gold}, {"res_val", 5000}}, {{"res_id", id::luckStone}, {"res_val", 1}},
+            {{"res_id", id::gold}, {"res_val", 700}}}));
+    const Value mails = user().list("mail", "mail_list");
+    EXPECT_EQ(mails.at(mails.size())["attach_list"],
+        Value::list(
+            {{{"item_id", id::gold}, {"item_num", 5700}}, {{"item_id", id::luckStone}, {"item_num", 1}}}));
+}

@@ -48,6 +48,15 @@ TEST_F(SignTest, SigningInPaysOncePerDay)
     EXPECT_EQ(ask("sign.SignInfoReq")["cur_idx"], Value(0)) << "the same month of the next year";
 }
 
+TEST_F(SignTest, EachDayOfAMonthHasAReward)
+{
+    for (const auto& [month, days] : {std::pair(6, 30), std::pair(7, 31), std::pair(8, 31)}) {
+        world.clock.hold({2015, month, 1});
+        const Value calendar = ask("sign.SignInfoReq")["cfg_idx"];
+        EXPECT_EQ(table(calendar == Value(0) ? "check_in" : "check_in_1").size(), days) << month;
+    }
+}
+
 TEST_F(SignTest, NobodyHasSignedInOnMoreDaysThanTheMonthHasHad)
 {
     world.clock.hold({2027, 1, 1, 10});

@@ -1,4 +1,6 @@
 // The meals that a user is given by the day, missions and achievements.
+#include "core/text.h"
+#include "server/edition.h"
 #include "server/support.h"
 
 namespace {
@@ -18,6 +20,28 @@ struct TaskTest : WorldTest {
     }
 };
 
+struct ReviewTaskTest : Edition, TaskTest {
+    ReviewTaskTest()
+        : Edition(game_config::review)
+    {
+    }
+};
+
+}
+
+// It has neither the league's shop nor trials.
+TEST_F(ReviewTaskTest, ThisEditionHasPlacesForAllThatItAsksFor)
+{
+    constexpr int buyInShop = 1017, shop = 16, trials = 19; // a mission, and where tasks lead to
+    EXPECT_TRUE(mission(buyInShop - 1));
+    EXPECT_FALSE(mission(buyInShop));
+    int points = 0;
+    for (const Value& task : table("vitality")) {
+        EXPECT_TRUE(task["goto"] != Value(shop) && task["goto"] != Value(trials)) << task["details"].text();
+        points += Value(text::split(task["item_num"].text(), ",").front()).integer();
+    }
+    for (const Value& box : table("vitality_shop"))
+        EXPECT_LE(box["total_price"].integer(), points);
 }
 
 TEST_F(TaskTest, AMealIsServedOnceAndOnlyInItsTime)

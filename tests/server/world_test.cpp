@@ -255,6 +255,7 @@ TEST_F(WorldFileTest, TakesInNewStartData)
         server::handle(*kept, "wang", "mail.GetMailAttachReq", {{"mail_id", 1}});
         server::handle(*kept, "wang", "user.CreatePlayerReq", {{"user_name", "小王"}});
         sendMail(kept->user("1"), 10003, {"小王", 1});
+        server::handle(*kept, "1", "pvp.PVPRankMainReq", {});
         mails = kept->user("wang").list("mail", "mail_list").size();
     }
     change("/newcomer/team.json", [](const Value& data) {
@@ -271,8 +272,11 @@ TEST_F(WorldFileTest, TakesInNewStartData)
         data["codes"].set("NEW", {{"gift", "season"}});
         data["gifts"]["season"].at(1).set("res_val", 7);
     });
+    change("/world/rival.json", [](const Value& data) { data["list"].at(1).set("level", 99); });
     for (int again = 0; again < 2; ++again) {
         const auto kept = open();
+        const Value best = server::handle(*kept, "1", "pvp.PVPRankPanelReq", {})["rank_info_vec"].at(1);
+        EXPECT_EQ(best["user_info"]["level"], Value(99)) << "he is the strongest now";
         const server::User wang = kept->user("wang");
         EXPECT_EQ(wang.lineup("kTeamNew")["team_type"], Value("kTeamNew"));
         EXPECT_TRUE(wang.role(100013).has("level")) << "he is whole";

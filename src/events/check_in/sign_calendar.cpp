@@ -45,7 +45,7 @@ SignCalendar::SignCalendar(ScrollView& ownList, Signed onSigned)
         ownList.jumpTo({.y = 100});
 }
 
-// Calendars take turns between two tables.
+// There is one for months with 30 days, and one for those with 31.
 Value SignCalendar::daysOf(const Value& calendar)
 {
     return calendar == Value(0) ? global_data::check_in

@@ -108,7 +108,8 @@ TEST(AssetTables, FragmentsAreWhereTheGameSendsForThem)
         EXPECT_TRUE(isDropped(Value(id).number())) << id << ", for which five others can be had";
 }
 
-// Screens show what a level adds to each attribute, matches go by one number for all.
+// Screens show what a level adds to each attribute, matches go by one number for all. Players read whole
+// ones.
 TEST(AssetTables, StrengtheningAddsInMatchesWhatScreensShow)
 {
     constexpr int god = 7;
@@ -116,7 +117,9 @@ TEST(AssetTables, StrengtheningAddsInMatchesWhatScreensShow)
         for (const char* const attribute :
             {"dunk", "disturb", "pass", "point2", "point3", "dribble", "rebound", "steal", "block"})
             if (piece["type_id"].integer() < god && piece[attribute].number() > 0) {
-                EXPECT_EQ(piece[std::string(attribute) + "_value"], piece["value"]) << id << " " << attribute;
+                const Value gain = piece[std::string(attribute) + "_value"];
+                EXPECT_EQ(gain, piece["value"]) << id << " " << attribute;
+                EXPECT_TRUE(gain.integer() > 0 && gain == Value(gain.integer())) << id << " " << attribute;
             }
 }
 
