@@ -47,6 +47,13 @@ void keepAwake(bool on)
         bridge::call("AppController", "setIdleTimerDisabled", {{"idleEnable", on}});
 }
 
+// Of matches that the server has decided he may be shown one in which somebody has challenged him.
+int userTeamOf(MATCH_MODE mode, const simulation::MatchReport& report)
+{
+    const bool isFirst = report.teamNames[0].text() == cUserData::user().user_name;
+    return court::isPVPMatch(mode) && !isFirst ? 1 : 0;
+}
+
 // Each skill's own sound, and that of the user's strategist.
 std::set<std::string> skillSounds(const court::Match& match)
 {
@@ -118,10 +125,11 @@ Routine MatchScene::loadMatchResource()
     match = std::make_unique<court::Match>(court::Setup{.report = report,
         .tables = court::Tables::ofGame(),
         .mode = entry.mode,
+        .userTeam = userTeamOf(entry.mode, report),
         .clips = court::clipsOfFigure});
     describePlayers(*match, simulated);
     co_yield Value();
-    view = &make<MatchView>(*match, entry, userTeam, [this] { matchFinished(); });
+    view = &make<MatchView>(*match, entry, [this] { matchFinished(); });
     match->setView(view);
     co_yield Value();
     const int home = match->team(entry.isHome ? 0 : 1).club();
@@ -146,7 +154,6 @@ simulation::MatchReport& MatchScene::obtainReport()
     if (court::isPVPMatch(entry.mode)) {
         serverReport = readServerReport(SceneManager::getKeepData("user_define_pvp_battle_report").text());
         simulated = serverReport.inputData;
-        userTeam = serverReport.teamNames[0].text() == cUserData::user().user_name ? 0 : 1;
         match_report::createPVPMatchTeams(serverReport);
         return serverReport;
     }

@@ -45,7 +45,6 @@ private:
     const std::shared_ptr<std::vector<TexturePtr>> images = std::make_shared<std::vector<TexturePtr>>();
     simulation::MatchReport serverReport; // of a match that the server has decided
     std::string simulated, submitted;     // both teams, in JSON: as they play, and as the server is told
-    int userTeam = 0;
     int sanguoPitch = 0;
     MatchView* view = nullptr; // a child
     std::unique_ptr<court::Match> match;

@@ -55,11 +55,9 @@ std::shared_ptr<Node> bandBelow(const Label& name)
 
 }
 
-MatchView::MatchView(
-    court::Match& ownMatch, const MatchEntry& entry, int team, std::function<void()> whenOver)
+MatchView::MatchView(court::Match& ownMatch, const MatchEntry& entry, std::function<void()> whenOver)
     : match(ownMatch)
     , stageId(entry.stage)
-    , userTeam(team)
     , end(std::move(whenOver))
     , hud(make<Layer>())
     , layout(addLayout(hud, match.mode))
@@ -73,7 +71,7 @@ MatchView::MatchView(
         names->setZ(ZORDER_BATTLE);
     for (int position = 0; position < 5; ++position) {
         panels.at(std::size_t(position)) = &addPanel(position);
-        updateSkillPanel(userTeam, position + 1);
+        updateSkillPanel(match.userTeam, position + 1);
     }
     wireScoreBoard();
 
@@ -111,11 +109,11 @@ void MatchView::wireScoreBoard()
         const ScoreBoard::Side& side = board.sides.at(std::size_t(team));
         if (!isDemo && match.mode != MATCH_MODE::SANGUO)
             side.logo.onTap([this, team] {
-                add(std::make_shared<SubPlayerLayer>(match, team, userTeam), ZORDER_SUBSTITUTE_LAYER);
+                add(std::make_shared<SubPlayerLayer>(match, team), ZORDER_SUBSTITUTE_LAYER);
             });
         if (!isDemo)
             side.tactics.onTap([this, team] {
-                add(std::make_shared<SubTacticsLayer>(match, team, userTeam), ZORDER_SUBSTITUTE_LAYER);
+                add(std::make_shared<SubTacticsLayer>(match, team), ZORDER_SUBSTITUTE_LAYER);
             });
         const std::string number = std::to_string(team + 1);
         GuideManager::offer("sceneGame.playerButton" + number, side.logo);
@@ -163,7 +161,7 @@ SkillPanel& MatchView::addPanel(int position)
 
 void MatchView::updateSkillPanel(int team, int slot)
 {
-    if (team != userTeam)
+    if (team != match.userTeam)
         return;
     SkillPanel& panel = *panels.at(std::size_t(slot) - 1);
     const court::Player& player = match.team(team).at(slot - 1);
@@ -176,7 +174,7 @@ void MatchView::step()
 {
     CourtView::step();
     for (std::size_t position = 0; position < panels.size(); ++position) {
-        const std::optional<court::Skill>& skill = match.team(userTeam).team_players.at(position)->skill;
+        const std::optional<court::Skill>& skill = match.usersTeam().team_players.at(position)->skill;
         SkillPanel& panel = *panels.at(position);
         const bool isReady = skill && !court::isPVPMatch(match.mode) && skill->isPrepared();
         panel.glow.setVisible(isReady);
@@ -191,7 +189,7 @@ void MatchView::step()
 // In the demo match the court stands still until the user has done it.
 void MatchView::castSkill(int position)
 {
-    std::optional<court::Skill>& skill = match.team(userTeam).at(position).skill;
+    std::optional<court::Skill>& skill = match.usersTeam().at(position).skill;
     const bool mustWait = match.isGamePaused() && match.mode != MATCH_MODE::DEMO;
     if (mustWait || !skill || !skill->isPrepared())
         return;
@@ -204,7 +202,7 @@ void MatchView::castSkill(int position)
 
 std::optional<Vec2> MatchView::skillPanel(const court::Player& player) const
 {
-    if (player.team_id != userTeam)
+    if (player.team_id != match.userTeam)
         return std::nullopt;
     const Widget& glow = panels.at(std::size_t(player.position_id))->glow;
     return ownPoint(glow.screenPoint({glow.size().width / 2, glow.size().height / 2}));
@@ -271,7 +269,7 @@ void MatchView::tippedOff()
 
 void MatchView::turnEnded()
 {
-    const int rest = match.team(0).team_subs_cd;
+    const int rest = match.usersTeam().team_subs_cd;
     const bool hasSubstituted = rest > std::exchange(substitutionRest, rest);
     if (!hasSubstituted || !GuideManager::isSection(mode::jrv_battle) || !GuideManager::isScript())
         return;
@@ -304,7 +302,7 @@ void MatchView::captionEnded()
 // The opponents' skills; his own the user casts himself.
 bool MatchView::teachesSkill(const court::Player& player)
 {
-    if (!lesson || player.team_id == userTeam || !GuideManager::isScript())
+    if (!lesson || player.team_id == match.userTeam || !GuideManager::isScript())
         return false;
     lesson->stop([this] { std::exchange(match.playerSkill, nullptr)->useSkill(); });
     return true;

@@ -17,9 +17,8 @@
 
 class MatchView : public court::CourtView {
 public:
-    // The user's players are those of this team, 0 or 1. `end` is called when the match is over, and when the
-    // user leaves it.
-    MatchView(court::Match& match, const MatchEntry& entry, int userTeam, std::function<void()> end);
+    // `end` is called when the match is over, and when the user leaves it.
+    MatchView(court::Match& match, const MatchEntry& entry, std::function<void()> end);
 
     void update(double seconds); // of real time, since the last frame
     void close();                // the match is over: only the exit can still be tapped
@@ -56,7 +55,6 @@ private:
 
     court::Match& match;
     const Value stageId;
-    const int userTeam;
     const std::function<void()> end;
 
     Layer& hud;

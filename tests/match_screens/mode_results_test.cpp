@@ -31,6 +31,14 @@ TEST_F(ResultTest, LootIsShownOnceAndOnlyInItsMode)
     SceneManager::keepData("pvp_battle_value", 0);
     end({.mode = MATCH_MODE::Challenge});
     EXPECT_EQ(text("Report_Succeed_Value") + text("Report_Succeed_Value_Num"), "小瓶运动饮料x0");
+    EXPECT_FALSE(isVisible("Panel_Defended"));
+
+    SceneManager::keepData("pvp_battle_value", 0); // somebody has tried to rob the user
+    end({.mode = MATCH_MODE::Challenge, .scores = {80, 90}, .clubs = {5, 11}});
+    look("defended");
+    EXPECT_TRUE(isVisible("Panel_Defended"));
+    EXPECT_FALSE(isVisible("Panel_Secceed"));
+    EXPECT_FALSE(isVisible("Equipment_Icon"));
 
     SceneManager::keepData("pvp_battle_value", 12); // and the robbery fails
     end({.mode = MATCH_MODE::Challenge, .scores = {80, 90}});

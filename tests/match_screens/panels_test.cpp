@@ -62,6 +62,17 @@ TEST_F(LineUpTest, LongNamesStayOnTheirCards)
     EXPECT_LT(name.size().width * name.scaleX(), name.parent()->size().width);
 }
 
+// As in the replay of a match in which he was challenged.
+TEST_F(LineUpTest, TheUsersTeamMayBeTheSecond)
+{
+    court::Match replay{{.report = report, .tables = court::Tables::ofGame(), .userTeam = 1}};
+    EXPECT_TRUE(open<SubPlayerLayer>(replay, 1).get<Widget>("Title_My").visible());
+    EXPECT_FALSE(open<SubPlayerLayer>(replay, 0).get<Widget>("Title_My").visible());
+    auto& tactics = open<SubTacticsLayer>(replay, 0);
+    EXPECT_EQ(tactics.get<Widget>("Panel_My").get<Widget>("My_Tactics_Title").text(), "对方进攻战术");
+    EXPECT_EQ(tactics.get<Widget>("Panel_En").get<Widget>("My_Tactics_Title").text(), "本方防守战术");
+}
+
 class TacticsTest : public OverlayTest {
 protected:
     TacticsTest()

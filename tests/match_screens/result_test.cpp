@@ -158,6 +158,13 @@ TEST_F(ResultTest, ALostMatchAdvises)
     end({.scores = {80, 90}});
     EXPECT_TRUE(isVisible("Reward_BG"));
     EXPECT_FALSE(isVisible("Panel_Special"));
+    EXPECT_THAT(text("Reward_Title"), testing::HasSubstr("数据统计"));
+    for (int slot = 1; slot <= 5; ++slot)
+        kept::role(sceneGame::played().report.reportPlayers[0].at(std::size_t(slot) - 1).playerId)
+            .set("energy", slot < 3 ? 200 : 60);
+    end({.scores = {80, 90}});
+    look("tired");
+    EXPECT_THAT(text("Reward_Title"), testing::HasSubstr("运动饮料"));
     asked();
     tapOn("Recommend5_Frame");
     EXPECT_THAT(asked(), ElementsAre("skill.SkillInfoReq", "pve.SanGuoStageMapReq"));

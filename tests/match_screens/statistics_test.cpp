@@ -78,6 +78,16 @@ TEST_F(StatisticsTest, ComparesTeamsStartersAndPlayers)
     EXPECT_FALSE(isThere("Panel_CheckBox"));
 }
 
+TEST_F(StatisticsTest, SayWhichPlayersAreTheUsers)
+{
+    for (const bool isFirst : {true, false}) {
+        end({.clubs = isFirst ? std::array<Value, 2>{11, 5} : std::array<Value, 2>{5, 11}});
+        tapOn("Button_Report");
+        tapOn("CheckBox_Duishou");
+        EXPECT_EQ(text("Panel_Player/Title"), isFirst ? "本方阵容" : "对方阵容");
+    }
+}
+
 TEST_F(StatisticsTest, OfAnArmyOnlyTheWholeIsKnown)
 {
     open(MATCH_MODE::SANGUO);

@@ -7,6 +7,13 @@
 
 namespace court {
 
+void Actor::putDown(Vec2 place)
+{
+    SetPos(place);
+    resetVelocity();
+    height = lastHeight = 0;
+}
+
 void Actor::resetVelocity()
 {
     climb = 0;

@@ -32,6 +32,7 @@ struct Actor {
 
     Vec2 side() const { return leftOf(heading); }
     void SetPos(Vec2 place) { pos = lastPos = place; } // at once, without a way between
+    void putDown(Vec2 place);                          // so, and to rest on the floor
     void moveBy(Vec2 way);                             // but not out over a line, nor farther out
     void resetVelocity();
 

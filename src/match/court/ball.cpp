@@ -120,10 +120,8 @@ void Ball::rebound()
 
 void Ball::leaveCourt()
 {
-    resetVelocity();
     match.contest.clear();
-    height = 0;
-    SetPos(cPitch::limited(pos));
+    putDown(cPitch::limited(pos));
     const bool goesOn = match.turn().score != 0; // until the attackers have their points
     const int team = goesOn ? lastOwner->team_id : 1 - lastOwner->team_id;
     match.team(team).at(game_config::ID_PG).pickBall();

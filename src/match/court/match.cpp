@@ -42,6 +42,7 @@ Tables Tables::ofGame()
 
 Match::Match(Setup given)
     : mode(given.mode)
+    , userTeam(given.userTeam)
     , ball(*this)
     , end_match_cd(END_MATCH_CD)
     , setup(std::move(given))
@@ -222,11 +223,11 @@ void Match::setMatchStatus(MatchStatus next, QUARTER_SKIP skip)
         team->forgetPass();
 }
 
-// A shot in the air comes to nothing, or its block would end another turn. So does its rebound, or somebody
-// would have the ball that is about to be thrown in.
+// A pass or a shot in the air comes to nothing, or its block would end another turn. So does its rebound, or
+// somebody would have the ball that is about to be thrown in.
 void Match::stopEverybody()
 {
-    ball.owner = nullptr;
+    ball.owner = ball.receiver = nullptr;
     ball.shooting = ball.rebounced = false;
     contest.clear();
     for (const auto& team : teams)
@@ -262,15 +263,16 @@ void Match::throwIn(int id)
     ball.serverReceiverPosition = game_config::ID_PG;
 }
 
-// While the quarter was announced, everybody has gone to his place.
-void Match::lineUp(const Team& attack)
+// While the quarter was announced, everybody has gone to his place, beside his opponent and not in him.
+void Match::lineUp()
 {
+    constexpr int untilApart = 10;
+    ball.putDown(ball.serverPoint);
     for (const auto& side : teams)
         for (Player* player : side->team_players)
-            player->SetPos(side.get() == &attack ? attack.attackSpot(player->position_id).at
-                                                 : side->defenceSpot(player->position_id));
-    attack.at(ball.serverPosition).SetPos(ball.serverPoint);
-    attack.at(ball.serverReceiverPosition).SetPos({ball.serverPoint.x / 2, 0});
+            player->putDown(player->throwInSpot());
+    for (int n = 0; n < untilApart; ++n)
+        keepApart();
 }
 
 const Player* Match::whoThrowsIn() const

@@ -49,7 +49,8 @@ struct Setup {
     simulation::MatchReport& report;
     Tables tables;
     MATCH_MODE mode = MATCH_MODE::JRV;
-    int speed = 1; // 1 to 3
+    int userTeam = 0; // the second one only in matches that the server has decided
+    int speed = 1;    // 1 to 3
     View* view = nullptr;
     // The clips of the figure that somebody gets; without it they are the usual ones.
     std::function<std::shared_ptr<const ClipTimings>(const Player&)> clips = {};
@@ -79,8 +80,10 @@ public:
 
     // --- who takes part
     const MATCH_MODE mode;
+    const int userTeam; // the user's, 0 or 1
     Ball ball;
     Team& team(int id) const { return *teams.at(std::size_t(id)); }
+    Team& usersTeam() const { return team(userTeam); }
     std::optional<JunshiSkill> junshiSkill; // of the user's team
     bool releasesSkills = false;            // the user leaves his players' skills to the court
     const Tables& tables() const { return setup.tables; }
@@ -148,7 +151,7 @@ private:
     void stopEverybody();
     void finishQuarter(QUARTER_SKIP skip);
     void showQuarter(int quarter, bool sameQuarter);
-    void lineUp(const Team& attack);
+    void lineUp();
     void endDemo();
     void matchFinished();
     void updateMatchTime();

@@ -65,6 +65,7 @@ public:
     void setPlayerStatus(Status next);
     Status getStatus() const { return status; }
     void prepareTipOff() { setPlayerStatus(Status::prepare_tipoff); }
+    Vec2 throwInSpot() const; // where he stands while the ball is thrown in
     ClipRun clip;
     bool mirrored = false;
     SteeringBehaviors steering;

@@ -159,22 +159,35 @@ void Player::defendPosition()
     steering.On.interpose = true;
 }
 
+Vec2 Player::throwInSpot() const
+{
+    const Ball& ball = match.ball;
+    if (!ball.lastOwner || ball.lastOwner->team_id == team_id)
+        return team().defenceSpot(position_id);
+    if (position_id == ball.serverPosition)
+        return ball.serverPoint;
+    if (position_id == ball.serverReceiverPosition)
+        return {ball.serverPoint.x / 2, 0};
+    return team().attackSpot(position_id).at;
+}
+
 void Player::update_match_dead(bool serving)
 {
     steering.path.Clear();
     steering.On.obstacle_avoidance = steering.On.wall_avoidance = false;
     const Ball& ball = match.ball;
-    if (!ball.lastOwner || ball.lastOwner->team_id == team_id) {
-        arriveAt({team().defenceSpot(position_id)});
-    } else if (position_id == ball.serverPosition) {
+    const bool attacks = ball.lastOwner && ball.lastOwner->team_id != team_id;
+    if (attacks && position_id == ball.serverPosition) {
         if (serving)
             serveBall();
-    } else if (position_id == ball.serverReceiverPosition) {
-        arriveAt({{ball.serverPoint.x / 2 + chance::integer(-receiverStraysX, receiverStraysX),
-            double(chance::integer(-receiverStraysY, receiverStraysY))}});
-    } else {
-        arriveAt({team().attackSpot(position_id).at});
+        return;
     }
+    Vec2 spot = throwInSpot();
+    if (attacks && position_id == ball.serverReceiverPosition) {
+        spot.x += chance::integer(-receiverStraysX, receiverStraysX);
+        spot.y += chance::integer(-receiverStraysY, receiverStraysY);
+    }
+    arriveAt({spot});
 }
 
 void Player::serveBall()
@@ -206,7 +219,7 @@ void Player::serveBall()
 
 void Player::releaseSkillAutomatically()
 {
-    const bool mayCast = match.releasesSkills && team_id == 0 && !isPVPMatch(match.mode)
+    const bool mayCast = match.releasesSkills && team_id == match.userTeam && !isPVPMatch(match.mode)
         && match.mode != MATCH_MODE::DEMO && !match.isGamePaused() && team().team_turn_skill_index == 1;
     if (mayCast && skill && skill->isPrepared())
         skill->activelyRelease();

@@ -91,7 +91,7 @@ bool Skill::fitsMoment() const
 // Only the user's players have the ball passed to them for it.
 bool Skill::willHaveBall(bool passAllowed) const
 {
-    if (isPVPMatch(match.mode) || player.team_id == 1 || match.mode == MATCH_MODE::DEMO)
+    if (isPVPMatch(match.mode) || player.team_id != match.userTeam || match.mode == MATCH_MODE::DEMO)
         return false;
     return match.ball.receiver == &player || passAllowed || canGetPass();
 }
@@ -107,7 +107,7 @@ void Skill::activelyRelease()
     if (!match_report::manuelReleaseActiveSkill(trigger, player.team_id + 1, player.position_id + 1,
             match.turn(), match.mode == MATCH_MODE::DEMO))
         return;
-    const bool wantsPass = needsBall && !isPVPMatch(match.mode) && player.team_id == 0
+    const bool wantsPass = needsBall && !isPVPMatch(match.mode) && player.team_id == match.userTeam
         && !player.isBallOwner() && match.ball.receiver != &player;
     if (!wantsPass || !canGetPass())
         return;

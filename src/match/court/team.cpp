@@ -46,12 +46,7 @@ private:
         }
         bool isReal() const override { return player->isReal(); }
         double y() const override { return player->pos.y; }
-        void place(double x, double y) override
-        {
-            player->SetPos({x, y});
-            player->resetVelocity();
-            player->height = 0;
-        }
+        void place(double x, double y) override { player->putDown({x, y}); }
         void runOff() override // onto the court
         {
             player->setPlayerStatus(Status::runoff);

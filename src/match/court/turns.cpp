@@ -149,7 +149,7 @@ void Match::decideNextTurn(TurnRecord& ended)
 {
     const bool beforeBreak = turn_cnt % quarterTurns == 0 && turn_cnt < lastTurn;
     if (beforeBreak || ended.score != 0)
-        team(0).manuelSubstitute(ended);
+        usersTeam().manuelSubstitute(ended);
     simulation::Simulation* const match = match_report::currentMatch();
     if (match && !match->step(true) && !match->error().empty())
         log("coroutine :gen report error , " + match->error());
@@ -219,22 +219,20 @@ void Match::nextQuarter(bool sameQuarter)
     if (!sameQuarter)
         ++match_quarter;
     contest.clear();
-    for (const auto& side : teams)
-        side->initRunOff();
-    clock.match = game_config::MATCH_QUARTER_TIME_LENGTH;
+    startSetPlays();
     if (match_quarter > 4) {
         if (mode != MATCH_MODE::DEMO)
             later(untilResult, [this] { matchFinished(); });
-    } else {
-        const int attacking = attackingTeam(turn().turnCnt);
-        ball.lastOwner = &team(1 - attacking).at(game_config::ID_C);
-        throwIn(attacking);
-        lineUp(team(attacking));
-        ball.SetPos(ball.serverPoint);
-        setMatchStatus(MatchStatus::server);
-        fastForawrdMatchTime();
-        reset24SecTime(); // the throw-in starts it
+        return;
     }
+    events.clear(); // what was still to come in the last one
+    const int attacking = attackingTeam(turn().turnCnt);
+    ball.lastOwner = &team(1 - attacking).at(game_config::ID_C);
+    throwIn(attacking);
+    setMatchStatus(MatchStatus::server);
+    lineUp();
+    fastForawrdMatchTime();
+    reset24SecTime(); // the throw-in starts it
 }
 
 void Match::skip2QuarterEnd()

@@ -142,7 +142,7 @@ void MatchControls::update()
 {
     if (isClosed)
         return;
-    substitutionRest.setPercent(std::floor(100.0 * match.team(0).team_subs_cd / court::TEAM_SUB_CD));
+    substitutionRest.setPercent(std::floor(100.0 * match.usersTeam().team_subs_cd / court::TEAM_SUB_CD));
     if (nextRest.visible()) {
         const int ticks = match.end_match_cd;
         nextRest.setText(text::format("00:%02d", {ticks}));
@@ -172,7 +172,7 @@ void MatchControls::showAutomatic()
 void MatchControls::substitute()
 {
     const bool isPointedAt = match.demo_tutorial_count > 0; // nothing else could be tapped
-    const bool isPossible = !match.isGamePaused() && match.team(0).team_subs_cd == 0
+    const bool isPossible = !match.isGamePaused() && match.usersTeam().team_subs_cd == 0
         && GuideManager::state().guideID <= lastTaughtRow;
     if (isPointedAt || isPossible)
         screen.add(std::make_shared<SubstituteLayer>(match), ZORDER_SUBSTITUTE_LAYER);

@@ -19,7 +19,7 @@ struct Tiredness {
     std::string_view block, bar, clip;
 };
 constexpr Tiredness levels[]{
-    {60, "JRV-Battle-Tiredness-Block-ip.png", "SanGuo-Battle-Tiredness-Block-ip.png", "lv"},
+    {freshAbove, "JRV-Battle-Tiredness-Block-ip.png", "SanGuo-Battle-Tiredness-Block-ip.png", "lv"},
     {20, "JRV-Battle-Tiredness-Half-Block-ip.png", "SanGuo-Battle-Tiredness-Half-ip.png", "huang"},
     {0, "JRV-Battle-Tiredness-Low-Block-ip.png", "SanGuo-Battle-Tiredness-Low-ip.png", "hong"},
 };

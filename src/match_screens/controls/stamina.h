@@ -5,6 +5,8 @@
 #include "foundation/effects/effect.h"
 #include "match/court/player.h"
 
+inline constexpr double freshAbove = 60; // percent of energy: whoever has less isn't green any more
+
 EffectPtr staminaLight(); // to stand beside the blocks
 
 // `power` is the widget of that name in a layout: it has the blocks, or the bar of the Three-Kingdoms

@@ -21,11 +21,11 @@ constexpr double lightBelow = 3;
 
 }
 
-SubPlayerLayer::SubPlayerLayer(court::Match& ownMatch, int team, int userTeam)
+SubPlayerLayer::SubPlayerLayer(court::Match& ownMatch, int team)
     : PausingLayer(ownMatch, "Battle_JRV_Player_Dec.json")
 {
-    get<Widget>("Title_My").setVisible(team == userTeam);
-    get<Widget>("Title_En").setVisible(team != userTeam);
+    get<Widget>("Title_My").setVisible(team == match.userTeam);
+    get<Widget>("Title_En").setVisible(team != match.userTeam);
     for (const court::Player* player : match.team(team).team_players)
         showPlayer(*player);
     get<Widget>("Close").onTap([this] { close({9, 10, "sceneGame.playerButton2"}); });

@@ -5,7 +5,7 @@
 
 class SubPlayerLayer : public PausingLayer {
 public:
-    SubPlayerLayer(court::Match& match, int team, int userTeam = 0); // as the match counts them
+    SubPlayerLayer(court::Match& match, int team); // 0 or 1, as the match counts them
     void onEnter() override;
 
 private:

@@ -94,14 +94,15 @@ void showEffects(const Widget& values, const Tactic& tactic, std::string_view si
 
 }
 
-SubTacticsLayer::SubTacticsLayer(court::Match& ownMatch, int icon, int userTeam)
+SubTacticsLayer::SubTacticsLayer(court::Match& ownMatch, int icon)
     : PausingLayer(ownMatch, "Battle_JRV_Tactics_Dec.json")
 {
     const bool attacks = icon == 0;
     const Tactic own = tacticOf(match, 0, attacks), other = tacticOf(match, 1, !attacks);
     const auto &ownPanel = get<Widget>("Panel_My"), &otherPanel = get<Widget>("Panel_En");
-    const auto title = [userTeam](int team, bool attack) {
-        return text::format("%s%s", {team == userTeam ? "本方" : "对方", attack ? "进攻战术" : "防守战术"});
+    const auto title = [this](int team, bool attack) {
+        return text::format(
+            "%s%s", {team == match.userTeam ? "本方" : "对方", attack ? "进攻战术" : "防守战术"});
     };
     ownPanel.get<Widget>("My_Tactics_Title").setText(title(0, attacks));
     otherPanel.get<Widget>("My_Tactics_Title").setText(title(1, !attacks));

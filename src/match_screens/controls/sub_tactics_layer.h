@@ -8,6 +8,6 @@ class SubTacticsLayer : public PausingLayer {
 public:
     // Of this half. The icon of team 0 stands for its attack against the others' defence, that of team 1 for
     // their attack against its defence.
-    SubTacticsLayer(court::Match& match, int icon, int userTeam = 0);
+    SubTacticsLayer(court::Match& match, int icon);
     void onEnter() override;
 };

@@ -49,7 +49,7 @@ void setLook(SkillPanel& panel, std::string_view program, int opacity)
 
 SubstituteLayer::SubstituteLayer(court::Match& ownMatch)
     : PausingLayer(ownMatch, "Battle_JRV_Change.json")
-    , team(match.team(0))
+    , team(match.usersTeam())
 {
     const std::shared_ptr<Widget> courtLayout = matchLayout(match.mode);
     for (std::size_t slot = 0; slot < std::min(team.team_sub_seque.size(), mostSlots); ++slot)

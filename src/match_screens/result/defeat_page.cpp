@@ -2,9 +2,13 @@
 
 #include <array>
 
+#include "foundation/game_config.h"
+#include "foundation/kept.h"
+#include "foundation/role.h"
 #include "foundation/roster.h"
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
+#include "match_screens/controls/stamina.h"
 #include "match_screens/result/rewards.h"
 #include "protocol/mode_entries.h"
 
@@ -15,14 +19,16 @@ void openRoster()
     SceneManager::tranforScene(scene_mode::player_cover);
 }
 
-constexpr double tired = 0.7; // of their full energy: below that the starters lose against weaker ones
-
-bool startedTired(const MatchOutcome& match)
+// Those who have lost may have drunk since, if the match is an old one that is shown again.
+bool areStartersTired(const MatchOutcome& match)
 {
-    double energy = 0;
-    for (int slot = 1; slot <= 5; ++slot)
-        energy += match.described(0, slot)["energy"].number();
-    return match.isUsers(0) && energy < 5 * tired * Global_Config::player_total_tili();
+    double energy = 0, full = 0;
+    for (int slot = 1; slot <= game_config::NUM_PLAYERS; ++slot)
+        if (const Role player = kept::role(match.player(0, slot))) {
+            energy += player.energy();
+            full += Global_Config::player_total_tili();
+        }
+    return match.isUsers(0) && full > 0 && energy / full * 100 <= freshAbove;
 }
 
 constexpr std::array advice{
@@ -41,7 +47,7 @@ DefeatPage::DefeatPage(const MatchOutcome& played)
     const bool isRewarded = match.mode == court::MATCH_MODE::VIP_TRIAL;
     get<Widget>("Panel_Special").setVisible(isRewarded);
     get<Widget>("Reward_BG").setVisible(!isRewarded);
-    if (startedTired(match))
+    if (areStartersTired(match))
         get<Widget>("Reward_Title").setText("首发球员太累了！先到“球员”→“运动饮料”补充体力吧！");
     if (isRewarded)
         showSettlement(*this, match);

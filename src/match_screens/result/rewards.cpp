@@ -81,8 +81,12 @@ void showSettlement(const Node& page, const MatchOutcome& match)
             items.at(n)["item_template_id"], items.at(n)["item_count"].number());
 }
 
-void showRobbed(const Node& page, const Value& drinks)
+void showRobbed(const Node& page, const MatchOutcome& match)
 {
+    const bool hasDefended = !match.isUsers(0);
+    const Value drinks = hasDefended ? Value() : match.loot;
+    page.get<Widget>("Panel_Defended").setVisible(hasDefended);
+    page.get<Widget>("Equipment_Icon").setVisible(!hasDefended);
     page.get<Widget>("Panel_Secceed").setVisible(!drinks.isNone());
     if (drinks.isNone())
         return;

@@ -24,7 +24,7 @@ VictoryPage::VictoryPage(const MatchOutcome& played)
     if (match.mode == MATCH_MODE::GOD_EQUIP) {
         showSnatched(*this, match.loot);
     } else if (match.mode == MATCH_MODE::Challenge) {
-        showRobbed(*this, match.loot);
+        showRobbed(*this, match);
     } else {
         showSettlement(*this, match);
         cards.emplace(*this, match);

@@ -351,6 +351,50 @@ TEST(Match, SkipsToTheNextQuarter)
     EXPECT_EQ(staged.match.ball.serverPoint, cPitch::getBallServePosition(1)) << "team 2 begins this one";
 }
 
+// Whatever is going on when the user skips the rest of a quarter, the next one begins with its throw-in.
+TEST(Match, NothingOfAQuarterReachesIntoTheNext)
+{
+    const struct {
+        std::string_view when;
+        Told turn;
+        bool (*isNow)(const court::Match& match);
+    } cases[]{
+        {"a pass", {}, [](const court::Match& match) { return match.ball.receiver != nullptr; }},
+        {"a rebound",
+            {.pos = 3, .expScore = 3, .score = 0, .failId = FailId::defensiveRebound, .failRelPos = 1},
+            [](const court::Match& match) { return match.ball.rebounced && match.ball.climb < 0; }},
+        {"a block", {.pos = 5, .runoff = 510, .score = 0, .failId = FailId::block, .failRelPos = 5},
+            [](const court::Match& match) { return match.ball.shooting; }},
+        {"a dunk", {.pos = 4, .runoff = 304, .expScore = -2, .score = -2},
+            [](const court::Match& match) { return match.ball.owner && match.ball.owner->height > 50; }},
+    };
+    for (const auto& [when, told, isNow] : cases)
+        for (const double shown : {0.0, 0.5, 2.0}) { // seconds, while the match goes on behind the name
+            SCOPED_TRACE(when);
+            simulation::MatchReport report = serverReport();
+            report.turns[0] = turnOf(told, 1);
+            Staged staged(report);
+            court::Match& match = staged.match;
+            staged.runUntil([&] { return match.turn_cnt == 1 && isNow(match); });
+            Waiting view;
+            match.setView(&view);
+            match.skip2QuarterEnd();
+            match.update(shown);
+            match.setView(&staged.chronicle);
+            view.ends();
+            EXPECT_EQ(match.ball.owner, nullptr);
+            for (const court::Actor* const one : match.obstacles()) {
+                EXPECT_EQ(one->height, 0);
+                for (const court::Actor* const other : match.obstacles())
+                    EXPECT_TRUE(one == other || vec::distance(one->pos, other->pos) > 40);
+            }
+            staged.runTurns(1);
+            const StagedTurn& first = staged.chronicle.turns().back();
+            EXPECT_EQ(first.number, 31);
+            EXPECT_EQ(nameOf(first.seen), nameOf(first.told));
+        }
+}
+
 TEST(Match, TheLastBasketIsSeenUnlessItIsSkipped)
 {
     simulation::MatchReport report = serverReport();

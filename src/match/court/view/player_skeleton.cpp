@@ -118,7 +118,15 @@ std::string templateHead(const std::string& atlas)
     return "";
 }
 
-std::string headPages(int playerId, const std::string& figureAtlas)
+// Who performs alone is drawn so large that what he wears on the court would be blurred.
+std::string largeOne(const std::string& file)
+{
+    std::string large = file;
+    large.insert(file.rfind('/') + 1, "large/");
+    return files::exists(large) ? large : file;
+}
+
+std::string headPages(int playerId, const std::string& figureAtlas, bool isAlone)
 {
     const std::string replaced = templateHead(figureAtlas);
     std::string pages;
@@ -126,7 +134,8 @@ std::string headPages(int playerId, const std::string& figureAtlas)
         return pages;
     for (const int head : headsInOrder) {
         const auto imageOf = [&](int number) {
-            return text::format("all_player_heads/head%d_%d.png", {number, head});
+            const std::string usual = text::format("all_player_heads/head%d_%d.png", {number, head});
+            return isAlone ? largeOne(usual) : usual;
         };
         std::string image = imageOf(playerId % PLAYER_ID_MASK);
         TexturePtr picture = textures::load(image);
@@ -164,14 +173,14 @@ std::shared_ptr<const std::string> readBodyPage(std::string_view atlas)
     return std::make_shared<const std::string>(*std::move(page));
 }
 
-std::string bodyPage(int teamId, int club, bool home)
+std::string bodyPage(int teamId, int club, bool home, bool isAlone)
 {
     static FileCache<std::string>& pages = *new FileCache<std::string>(readBodyPage);
     const bool isHost = home == (teamId == 0);
     const std::string path = isChristmas()
         ? text::format("all_player_chrismas/%d/body.atlas", {club})
         : text::format("all_player_bodys/%s/%d/body.atlas", {isHost ? "zhuchang" : "kechang", club});
-    const auto page = pages.load(path);
+    const auto page = pages.load(isAlone ? largeOne(path) : path);
     return page ? *page + '\n' : "";
 }
 
@@ -190,11 +199,12 @@ int clubFor(int playerId, std::optional<int> wanted)
 std::shared_ptr<Skeleton> createPlayerSkeleton(const Record& record, int teamId, int club, bool home)
 {
     const Figure figure = figureOf(record);
+    const bool isAlone = record.show != Record::Show::none;
     std::string pages; // of one name the first counts
     if (figure.bHeadAvatar)
-        pages += headPages(record.player_id, figure.name + ".atlas");
+        pages += headPages(record.player_id, figure.name + ".atlas", isAlone);
     if (figure.bBodyAvatar)
-        pages += bodyPage(teamId, club, home);
+        pages += bodyPage(teamId, club, home, isAlone);
     const std::string composed = run_time_atlas::write(pages, figure.atlas);
     return std::make_shared<Skeleton>(
         figure.name + ".json", composed.empty() ? figure.atlas : composed, figure.size);
