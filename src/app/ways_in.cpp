@@ -12,7 +12,6 @@
 #include "equipment/attributes.h"
 #include "foundation/alert_layer.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "hub/mode_open_manager.h"
 #include "hub/town/event_windows.h"
@@ -238,6 +237,12 @@ const std::map<std::string_view, void (*)()>& openers()
         {"XMAS_activitie_mian_layer", [] { eventWindows::openChristmas(); }},
         {"activitie_layer", eventWindows::showActivityList},
         {"battle_report_layer", openReport},
+        {"god_equip_layer",
+            [] {
+                pressIn(scene_mode::equip, {});
+                for (const std::string_view button : {"CheckBox_God", "Button_upgrade_01"})
+                    reachable(button).tap();
+            }},
         {"mail_layer", [] { openBuilding("teamButton"); }},
         {"scroll_activitie_main_layer", ModeOpenManager::createRollActivitie},
         {"vip_shop", eventWindows::openDiamondShop},
@@ -280,14 +285,6 @@ Value exchangeablePiece()
     return {};
 }
 
-Value godPiece()
-{
-    for (const Value& piece : kept::equipment())
-        if (IconManager::isGodMysical(equipment::rowOf(piece)))
-            return {{"equip_id", piece["equip_id"]}, {"tab", 1}};
-    return {};
-}
-
 const std::map<std::string_view, Value (*)()>& subjects()
 {
     static const std::map<std::string_view, Value (*)()> subjects{
@@ -300,7 +297,6 @@ const std::map<std::string_view, Value (*)()>& subjects()
         {"TeamPlayerUpgradeSuccessLayer", player},
         {"bigStar_layer", player},
         {"equip_change_layer", exchangeablePiece},
-        {"god_equip_layer", godPiece},
         {"playertips_layer", player},
     };
     return subjects;

@@ -71,10 +71,8 @@ std::vector<AttributeLine> attributeLines(const Value& row, int level, int gain)
 {
     std::vector<AttributeLine> lines;
     for (const IconManager::EquipAttribute& attribute : IconManager::equipAttributes(row)) {
-        const auto at = [&](int any) {
-            return row[attribute.base].number() + row[attribute.perLevel].number() * any
-                + match_teams::extraAt(row, any);
-        };
+        const auto at
+            = [&](int any) { return match_teams::addedBy(row, any, attribute.base, attribute.perLevel); };
         lines.push_back({attribute.name, at(level), {}});
         if (level < highestLevel(row))
             lines.back().next = at(std::min(level + gain, highestLevel(row)));

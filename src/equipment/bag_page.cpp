@@ -283,7 +283,8 @@ void BagPage::openGodEquipment(int page)
     if (!piece || (page == refiningPage && !Global_Config::isModeUnLock(unlock_ids::refining)))
         return;
     if (Actions::EquipInfoReq())
-        SceneManager::openLayer("god_equip_layer", {{"equip_id", piece["equip_id"]}, {"tab", page}});
+        SceneManager::openLayer("god_equip_layer", {{"equip_id", piece["equip_id"]}, {"tab", page}}, {},
+            heights::belowCurrencies); // its pages cost gold
 }
 
 void BagPage::changeEquip()

@@ -1,5 +1,6 @@
 #include "equipment/equip_scene.h"
 
+#include "foundation/heights.h"
 #include "foundation/ui_property.h"
 #include "tutorial/guide_manager.h"
 
@@ -9,6 +10,8 @@ EquipScene::EquipScene()
     , patch(make<PatchPage>([this](EquipTab tab) { chooseTab(tab); }, [this](int box) { chooseFilter(box); }))
 {
     cUIProperty::createUserPropertyOn(*this);
+    for (Node* const page : {static_cast<Node*>(&bag), static_cast<Node*>(&patch)})
+        page->setZ(heights::belowCurrencies); // as the window for god equipment, which opens over them
     showPage();
 }
 

@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr Colour usual{201, 214, 255}, usedUp{255, 155, 92}; // of what is said of the piece on the left
+
 // The widgets of an attribute: its name, its value now and after strengthening, and the arrow between them.
 struct Line {
     std::string_view name, now, next, arrow;
@@ -50,12 +52,20 @@ void StrengthPanel::showStrength(const Value& piece, const Value& material)
     get<Widget>("Equipment_Text_04 ")
         .setText(equipment::isWorn(piece) ? global_data::player_data[piece["role_template_id"]]["name"].text()
                                           : "无");
-    get<Widget>("Material")
-        .setText(material ? text::format("会用掉另一件 +%d", {material["level"].integer()}) : "");
+    showMaterial(material);
     showAttributes(row, level, material ? material["level"].integer() + 1 : 1);
 
     game_common::showPrice(
         get<TextLabel>("Cost_Number"), equipment::strengtheningCost(row, level), cUserData::user().gold);
+}
+
+// One of the same kind, so that only its level differs.
+void StrengthPanel::showMaterial(const Value& material)
+{
+    auto& caption = get<TextLabel>("Material");
+    caption.setText(material ? "会用掉闲置的一件" : "强化装备");
+    caption.setColour(material ? usedUp : usual);
+    get<Widget>("Material_Level").setText(material ? text::format("+%d", {material["level"].integer()}) : "");
 }
 
 void StrengthPanel::showAttributes(const Value& row, int level, int gain)

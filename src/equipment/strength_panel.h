@@ -16,5 +16,6 @@ public:
     Widget &strengthBtn, &closeButton;
 
 private:
+    void showMaterial(const Value& material);
     void showAttributes(const Value& row, int level, int gain);
 };

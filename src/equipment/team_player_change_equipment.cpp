@@ -232,7 +232,7 @@ void TeamPlayerChangeEquipment::improve(const Value& id)
     if (IconManager::isGodMysical(row)) {
         if (god_equipment::isStrongest(piece) && god_equipment::isMostRefined(piece))
             return mylib::showAlert("强化与精炼已达到最高等级");
-        SceneManager::openLayer("god_equip_layer", {{"equip_id", id}, {"tab", strengthPage}}, changed);
+        SceneManager::openLayer("god_equip_layer", {{"equip_id", id}, {"tab", strengthPage}}, changed, z());
     } else if (equipment::isExchangeable(piece))
         SceneManager::openLayer("equip_change_layer", {{"equip_id", id}}, changed);
     else if (piece["level"].integer() >= equipment::highestLevel(row))

@@ -7,17 +7,6 @@
 
 namespace players {
 
-namespace {
-
-double usualPiece(const Value& piece, const Value& row, const std::string& attribute)
-{
-    const double own = row[attribute].number(), level = piece["level"].number();
-    return own > 0 ? own + row[attribute + "_value"].number() * level + match_teams::extraAt(row, level)
-                   : own;
-}
-
-}
-
 bool suits(const Value& equipment, const Value& card)
 {
     const double position = equipment["position"].number();
@@ -27,9 +16,10 @@ bool suits(const Value& equipment, const Value& card)
 double addedBy(const Value& piece, std::string_view attribute)
 {
     const Value row = global_data::equip[piece["equip_template_id"]];
-    return match_teams::isGodEquipment(row) ? match_teams::addedByGodPiece(
-               piece, row, attribute, global_data::god_strength, global_data::god_refine)
-                                            : usualPiece(piece, row, std::string(attribute));
+    if (match_teams::isGodEquipment(row))
+        return match_teams::addedByGodPiece(
+            piece, row, attribute, global_data::god_strength, global_data::god_refine);
+    return match_teams::addedBy(row, piece["level"].number(), attribute, std::string(attribute) + "_value");
 }
 
 }

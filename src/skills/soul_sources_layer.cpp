@@ -59,7 +59,9 @@ void SoulSourcesLayer::showSource(Widget& row, const generals::Source& source, c
     row.get<Widget>("Player_Training_Text_02").setText(global_data::pve_sanguo_stage[city]["NAME"].text());
     row.get<Widget>("Player_Training_Text_03").setText(titles[std::size_t(guardian) - 1]);
     row.get<Widget>("Player_Training_Number_02").setText(isKnown ? std::to_string(left) : "?");
-    row.get<Widget>("Icon_Equip_Outline1").onTap([city, guardian] {
+    const auto enter = [city, guardian] {
         sceneMainMenu::openSanGuoMap({{"cityid", city.text()}, {"heroIndex", guardian}});
-    });
+    };
+    row.onTap(enter);
+    row.get<Widget>("Icon_Equip_Outline1").onTap(enter);
 }

@@ -2,9 +2,12 @@
 #include "equipment/attributes.h"
 #include "equipment/support.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/match_teams.h"
+#include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/lists.h"
 #include "foundation/user_data.h"
+#include "players/worn_piece.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"
 #include "protocol/mode_entries.h"
@@ -96,6 +99,23 @@ TEST_F(EquipTest, AnEmptyBagHasOnlyPlaces)
     tapOn("Button_upgrade");
     EXPECT_FALSE(isPromptOpen("Equipment_Update"));
     EXPECT_TRUE(asked().empty());
+}
+
+TEST_F(EquipTest, APieceAddsInMatchesWhatEveryScreenShows)
+{
+    for (const auto& [id, row] : global_data::equip.fields()) {
+        const auto attributes = IconManager::equipAttributes(row);
+        const int highest = IconManager::isGodMysical(row) ? -1 : equipment::highestLevel(row);
+        for (int level = 0; level <= highest; ++level) {
+            const Value piece{{"equip_template_id", Value(id).number()}, {"level", level}};
+            const auto lines = equipment::attributeLines(row, level, 1);
+            for (std::size_t n = 0; n < attributes.size(); ++n) {
+                const double added = match_teams::addedBy(row, level, attributes[n].base);
+                ASSERT_DOUBLE_EQ(lines[n].now, added) << id << " +" << level;
+                ASSERT_DOUBLE_EQ(players::addedBy(piece, attributes[n].base), added) << id << " +" << level;
+            }
+        }
+    }
 }
 
 TEST_F(EquipTest, StrengtheningUsesACopyAndShowsEverywhere)

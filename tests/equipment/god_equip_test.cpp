@@ -291,6 +291,9 @@ TEST_F(GodEquipTest, TheStoreAndTheWearerHaveWhatWasDone)
     tapOn("CheckBox_God");
     tapOn("Button_upgrade_01");
     pass(0.2);
+    tapOn("Button_gold_add");
+    EXPECT_TRUE(stage::runningScene()->findNode("Recharge")) << "the bar with his gold stays in view";
+    tapOn("Recharge/Button_Close");
     tapOn("Button_Add");
     tap(strengthening, "Button_Update");
     look("god-strengthened");
@@ -310,19 +313,19 @@ TEST_F(GodEquipTest, TheStoreAndTheWearerHaveWhatWasDone)
 // What is done on one page shows on the other.
 TEST_F(GodEquipTest, ThePagesFollowEachOther)
 {
+    piece(spareCrown).set("refine_level", 1);
     open(spareCrown);
     tapOn("Button_Add");
     tapOn("Select_CutPage_None_02");
-    const std::string copies = on(refining, "Figure_Property_Background_01_1/Number_01");
-    EXPECT_EQ(copies, "1/0");
+    EXPECT_EQ(on(refining, "Figure_Property_Background_01_1/Number_01"), "") << "this step takes no copy";
     tap(refining, "Button_Update");
     tap(refining, "Select_CutPage_None_01");
     EXPECT_EQ(filledSlots(), "") << "the choice is dropped";
-    EXPECT_EQ(on(strengthening, "Equipment_Text_02"), "1");
+    EXPECT_EQ(on(strengthening, "Equipment_Text_02"), "2");
     tapOn("Button_Add"); // the other crown among them
     tap(strengthening, "Button_Update");
     tapOn("Select_CutPage_None_02");
-    EXPECT_EQ(on(refining, "Figure_Property_Background_01_1/Number_01"), "0/0");
+    EXPECT_EQ(on(refining, "Figure_Property_Background_01_1/Number_01"), "0/1");
     tap(refining, "Button_Close");
 
     user().info().set("level", 27);

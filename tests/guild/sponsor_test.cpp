@@ -125,6 +125,20 @@ TEST_F(SponsorTest, BoxesOpenWhenAllHaveGivenEnough)
     EXPECT_TRUE(box("Button_Present_01").touchable());
 }
 
+TEST_F(SponsorTest, EachBoxStandsWhereTheBarOpensIt)
+{
+    global_data::guild_gift[1].set("cost", 100); // as an update can bring it
+    open();
+    const Node& bar = screen->get<Widget>("ProgressBar");
+    int number = 0;
+    for (const std::string_view name : {"Button_Present_01", "Button_Present", "Button_Present_02"}) {
+        const Node& shown = box(name);
+        EXPECT_NEAR(shown.screenPoint({shown.size().width / 2, 0}).x,
+            bar.screenPoint({bar.size().width * cost(++number) / cost(3), 0}).x, 0.01)
+            << name;
+    }
+}
+
 TEST_F(SponsorTest, TheRankingListsEveryMember)
 {
     open();

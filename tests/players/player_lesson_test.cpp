@@ -202,6 +202,13 @@ TEST_F(PlayerLessonTest, MaterialsAreFoundInMatches)
     ASSERT_TRUE(screen().findNode("Player_Training_Text_01"));
     tap(lesson(4));
     EXPECT_FALSE(screen().findNode("Player_Training_Text_01"));
+
+    tap(lesson(3));
+    tapOn(material());
+    const Node& source = *screen().get<Widget>("Item").parent()->children()[1];
+    stage::tap(source.screenPoint({source.size().width - 10, 10})); // anywhere on it
+    pass(1);
+    EXPECT_EQ(SceneManager::state().cur_mode, scene_mode::pve_JRV);
 }
 
 }

@@ -160,6 +160,28 @@ TEST_F(ScoutingTest, AFreeDrawIsRevealedAndTheNextOneCosts)
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
 }
 
+TEST_F(ScoutingTest, TicketsArePaidWithBeforeDiamondsAndShown)
+{
+    const auto diamonds = [this] { return server.user("1")->count(server::id::diamonds); };
+    const int before = diamonds();
+    server.user("1")->today().set("free_draws_3", 1);
+    open();
+    look("scouting-tickets");
+    EXPECT_EQ(text("Panel_Bottom/Text_Tickets_10"), "招募券 x1");
+    for (const std::string left : {"招募券 x2", "招募券 x1", ""}) {
+        tapOn(isShown("Button_again") ? "Button_again" : "Panel_Bottom/Button_Buy");
+        reveal();
+        look("scouting-paid");
+        EXPECT_EQ(text("Panel_coins/Text_Tickets"), left);
+        EXPECT_EQ(diamonds(), before);
+    }
+    tapOn("Button_again");
+    reveal();
+    EXPECT_EQ(diamonds(), before - 280);
+    tapOn("Button_confirm");
+    EXPECT_EQ(text("Panel_Bottom/Text_Tickets"), "");
+}
+
 TEST_F(ScoutingTest, WhoCantPayStaysWhereHeIs)
 {
     open();

@@ -286,6 +286,18 @@ TEST_F(AccountsOfDeviceTest, TheChooserOffersWhoHasPlayedHere)
     EXPECT_TRUE(LoginManager::isLogin());
 }
 
+// Behind its last row lies the button that logs in.
+TEST_F(AccountsOfDeviceTest, TheWholeRowLeadsToAnotherAccount)
+{
+    LoginManager::register_("a@b.example", "secret1");
+    openLogin();
+    tapOn("Button_Selector");
+    const Node& row = stage::runningScene()->get<Widget>("Button_Other");
+    stage::tap(row.screenPoint({10, 10}));
+    EXPECT_FALSE(LoginManager::isLogin());
+    EXPECT_TRUE(isShown("TextField_Password"));
+}
+
 TEST_F(AccountsOfDeviceTest, WithoutTheLastAccountTheChooserBeginsAnew)
 {
     LoginManager::register_("a@b.example", "secret1");

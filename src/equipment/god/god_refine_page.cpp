@@ -72,13 +72,16 @@ void GodRefinePage::upcandata()
     IconManager::loadItem(get<Widget>("Background_Icon_01"), stone);
     get<Widget>("Figure_Property_Background_01/Text_01").setText(global_data::item[stone]["NAME"].text());
 
-    const auto show = [&](std::string_view material, double owned, std::string_view needed) {
+    const auto show = [&](std::string_view material, double owned, std::string_view column) {
         auto& number = get<Widget>(material).get<Widget>("Number_01");
-        number.setVisible(!finished);
-        number.setText(text::format("%d/%d", {owned, refiningStep(piece(), needed).number()}));
+        const double needed = finished ? 0 : refiningStep(piece(), column).number();
+        number.setVisible(needed > 0);
+        number.setText(text::format("%d/%d", {owned, needed}));
     };
     show("Figure_Property_Background_01", kept::itemCount(stone), "stone_number");
     show("Figure_Property_Background_01_1", double(copies.size()), "refine_cost");
+    for (const std::string_view part : {"Background_Icon_02", "Figure_Property_Background_01_1"})
+        get<Widget>(part).setVisible(refiningStep(piece(), "refine_cost").number() > 0);
     const double cost = finished ? 0 : refiningStep(piece(), "gold_cost").number();
     game_common::showPrice(price, cost, cUserData::user().gold, affordable);
 }

@@ -190,17 +190,12 @@ Value userTactics(const Value& chosen)
 }
 
 // Strengthening makes good things better, but not bad ones worse.
-double addedBy(const Value& row, double level, std::string_view attribute)
+double addedBy(const Value& row, double level, std::string_view attribute, std::string_view perLevel)
 {
     const double own = row[attribute].number();
     if (own <= 0)
         return own;
-    return own + row["value"].number() * level + extraAt(row, level);
-}
-
-double extraAt(const Value& row, double level)
-{
-    return level >= enhancedFrom ? row["act_value"].number() : 0;
+    return own + row[perLevel].number() * level + (level >= enhancedFrom ? row["act_value"].number() : 0);
 }
 
 bool isGodEquipment(const Value& row)

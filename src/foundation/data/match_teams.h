@@ -45,9 +45,10 @@ Value allStarTeam(const Value& stars, const Opposition& match, const Source& sou
 Value player(const Value& id, const Source& source); // as on his card; nothing when he has none
 Value tactics(const Opposition& match);
 
-// What a piece of ordinary equipment, told by its row, adds to an attribute.
-double addedBy(const Value& row, double level, std::string_view attribute);
-double extraAt(const Value& row, double level); // what it gives on top from some level on
+// What a piece of ordinary equipment, told by its row, adds to an attribute. Matches count one column for
+// what a level brings, whichever attribute it is; screens name that of the attribute.
+double addedBy(
+    const Value& row, double level, std::string_view attribute, std::string_view perLevel = "value");
 // And a piece of god equipment, as strengthened and refined as it is, by the two tables for that.
 bool isGodEquipment(const Value& row);
 double addedByGodPiece(const Value& piece, const Value& row, std::string_view attribute,

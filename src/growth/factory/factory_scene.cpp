@@ -5,10 +5,12 @@
 
 #include "core/text.h"
 #include "engine/bars.h"
+#include "engine/image.h"
 #include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_texts.h"
+#include "foundation/icon_manager.h"
 #include "foundation/price_question.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
@@ -205,9 +207,11 @@ std::shared_ptr<Widget> FactoryScene::machineAt(int place, const Value& machine,
 {
     const auto slot = factory::machine("Player_Power_Up_Unlock_Node.json", "Label_Level", machine);
     slot->get<Widget>("Text_Name").setText(text::format("设备 %d", {place}));
+    const Value drink = factory::modelOf(machine)["item"];
+    IconManager::showPicture(slot->get<Image>("Image_Red_Background/Image_Can"), drink);
     slot->get<Widget>("Image_Red_Background").setVisible(isFull);
     if (!isFull)
-        inMiddle(*slot, cFX::createPowerUpAni(1));
+        inMiddle(*slot, cFX::createPowerUpAni(1))->skeleton.setAttachment("can", "can/" + drink.text());
     slot->get<Widget>("Button_add").onTap([place] {
         if (Actions::UpgradeMachineReq(place - 1))
             Actions::currencyReq(Value::list());

@@ -46,6 +46,13 @@ double costOf(std::size_t box)
     return global_data::guild_gift[double(box)]["cost"].number();
 }
 
+// The last box opens when the bar is full.
+double percentOfBar(double sponsored)
+{
+    const double whole = costOf(global_data::guild_gift.size());
+    return whole > 0 ? std::min(100.0, 100 * sponsored / whole) : 0;
+}
+
 void fillLogRow(Widget& row, const Value& entry)
 {
     row.get<Widget>("Label_Person").setText(entry["name"].text());
@@ -113,9 +120,7 @@ void GuildSponsorLayer::setInfo()
     get<Widget>("Label_02").setText(std::to_string(timesLeft()));
     showLog();
 
-    const double whole = costOf(global_data::guild_gift.size()), today = guild_info["one_day_exp"].number();
-    get<LoadingBar>("ProgressBar")
-        .setPercent(whole > 0 ? std::min(100.0, std::floor(100 * today / whole)) : 0);
+    get<LoadingBar>("ProgressBar").setPercent(std::floor(percentOfBar(guild_info["one_day_exp"].number())));
     for (std::size_t box = 1; box <= boxes; ++box)
         showBox(box);
 }
@@ -136,12 +141,14 @@ GuildSponsorLayer::BoxState GuildSponsorLayer::stateOf(std::size_t box) const
     return isTaken ? BoxState::opened : BoxState::claimable;
 }
 
-// One that can be opened shines in the place of its picture.
+// It stands where the bar opens it. One that can be opened shines in the place of its picture.
 void GuildSponsorLayer::showBox(std::size_t box)
 {
     const Box& look = boxLooks[box - 1];
     const BoxState state = stateOf(box);
     auto& picture = get<Image>(look.name);
+    picture.setPosition(
+        get<Widget>("ProgressBar").size().width * percentOfBar(costOf(box)) / 100, picture.position().y);
     picture.setPicture(state == BoxState::opened ? look.open : look.closed);
     picture.setTouchable(state != BoxState::opened);
     const bool shines = state == BoxState::claimable;

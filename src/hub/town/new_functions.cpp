@@ -48,7 +48,7 @@ void mark(int guide, TownMap& map, const TownControls& controls)
         return;
     const Widget& control = controls[function->control];
     if (function->moves == Moves::toBuilding)
-        map.keep(std::clamp(map.endAt(control) - besideTheEdge, map.end(), 0.0));
+        map.keep(map.endAt(control) - besideTheEdge);
     else if (function->moves == Moves::toStartIfHidden && onScreen(control).centre().x < besideLeftIcons)
         map.keep(TownMap::INIT_SCROLL_X);
     const EffectPtr effect = cFX::createGuideNewFunctionOpen();

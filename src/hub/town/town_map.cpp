@@ -67,15 +67,15 @@ void TownMap::add(Building building)
 
 void TownMap::keep(double offset)
 {
-    visit.set("ui_scroll_x", offset);
     show(offset);
+    visit.set("ui_scroll_x", land.position().x);
 }
 
 void TownMap::show(double offset)
 {
-    const double progress = end() < 0 ? -offset / end() : 0;
+    const double shown = std::clamp(offset, end(), 0.0), progress = end() < 0 ? -shown / end() : 0;
     const auto place = [](Widget& layer, double at) { layer.setPosition(at, layer.position().y); };
-    place(land, offset);
+    place(land, shown);
     place(bay, progress * (bay.size().width - viewWidth()));
     place(sky, progress * (sky.size().width - viewWidth()));
 }
@@ -101,7 +101,7 @@ void TownMap::drag(const Touch& touch)
 void TownMap::moveBy(double way)
 {
     if (!GuideManager::isGuide())
-        keep(std::clamp(land.position().x + way, end(), 0.0));
+        keep(land.position().x + way);
 }
 
 void TownMap::tap(Vec2 point)

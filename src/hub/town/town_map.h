@@ -21,7 +21,7 @@ public:
     };
     void add(Building building); // where two overlap, the earlier one is tapped
 
-    // Offsets are 0 at the map's left end, and negative to the right of that.
+    // Offsets are 0 at the map's left end, and negative to the right of that. It never goes beyond its ends.
     void show(double offset);
     void keep(double offset); // shows it, at the next visits, too
     double end() const;       // shows the land's right edge

@@ -40,12 +40,14 @@ void showStage(Widget& row, const league::Stage& stage, std::string_view logo, s
 
     if (!stage.isOpen())
         inMiddle(row, layouts::get(lock));
-    row.get<Widget>("Icon_Equip_Outline1").onTap([id = stage.match["ID"], isOpen = stage.isOpen()] {
+    const auto enter = [id = stage.match["ID"], isOpen = stage.isOpen()] {
         if (isOpen)
             SceneManager::tranforScene(scene_mode::pve_JRV, SceneManager::getKeepData("JRVStageMapRes"), id);
         else
             mylib::showAlert("这场比赛没有完成");
-    });
+    };
+    row.onTap(enter);
+    row.get<Widget>("Icon_Equip_Outline1").onTap(enter);
 }
 
 }

@@ -8,8 +8,8 @@
 
 namespace players {
 
-// Its name, the opponent, and how often it can still be played today. A tap on the opponent's logo leads
-// there. `lock` is the layout that covers a match which isn't open yet.
+// Its name, the opponent, and how often it can still be played today. A tap anywhere on it leads there.
+// `lock` is the layout that covers a match which isn't open yet.
 void showStage(Widget& row, const league::Stage& stage, std::string_view logo, std::string_view lock);
 
 }

@@ -1,4 +1,4 @@
-// The matches in which a training material is won. A tap on a club leads to its match.
+// The matches in which a training material is won. A tap on one leads there.
 #pragma once
 
 #include <vector>

@@ -81,7 +81,6 @@ void DrawResultsLayer::show(int drawKind, std::vector<Drawn> drawn, const Value&
     next = 0;
     for (int caption = 1; caption <= captions; ++caption)
         get<Widget>("Template_Label_" + std::to_string(caption)).setVisible(false);
-    showPrice();
     if (bonus)
         scouting::saveBonus(bonus);
     upcoming = after(beat, [this, bonus](const Tick&) { goOn([&] { buy(bonus); }); });
@@ -100,6 +99,8 @@ void DrawResultsLayer::clear()
 void DrawResultsLayer::setBusy(bool on)
 {
     busy = on;
+    if (!busy)
+        showPrice();
     for (Widget* const widget : {&againButton, &confirmButton, &get<Widget>("Panel_coins")})
         widget->setVisible(!busy);
 }
@@ -110,6 +111,7 @@ void DrawResultsLayer::showPrice()
     const bool isPaidInDiamonds = row["diamond"].number() > 0;
     get<Widget>("Label_Price").setText(row[isPaidInDiamonds ? "diamond" : "gold"].text());
     get<Image>("Image_coin").setPicture(isPaidInDiamonds ? "Icon-Diamond-ip.png" : "Icon-Gold-ip.png");
+    get<Widget>("Text_Tickets").setText(scouting::ticketsText(kind));
 }
 
 // --- from the purchase to the cards, which are hidden yet

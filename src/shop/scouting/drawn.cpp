@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "core/text.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/thing_ids.h"
+#include "foundation/kept.h"
 
 namespace scouting {
 
@@ -45,6 +48,20 @@ std::vector<Drawn> drawnIn(const Value& reply)
         all.push_back({id, card["num"].integer(), as, card["stars"].integer()});
     }
     return all;
+}
+
+double ticketsFor(int kind)
+{
+    constexpr int single = 3, ten = 4; // for diamonds
+    return kind == single ? kept::countOf(thing_ids::scoutTicket)
+        : kind == ten     ? kept::countOf(thing_ids::tenScoutsTicket)
+                          : 0;
+}
+
+std::string ticketsText(int kind)
+{
+    const double left = ticketsFor(kind);
+    return left > 0 ? "招募券 x" + text::number(left) : "";
 }
 
 }

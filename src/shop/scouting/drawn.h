@@ -1,6 +1,7 @@
-// What a draw has brought, as the results show it.
+// What a draw costs and has brought, as the scouts show it.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "core/value.h"
@@ -22,5 +23,9 @@ int starsFor(const Value& player, int fragments);
 
 // Of the reply to a draw.
 std::vector<Drawn> drawnIn(const Value& reply);
+
+// The user's tickets for draws of that kind, which are taken before diamonds are.
+double ticketsFor(int kind);
+std::string ticketsText(int kind); // "" when he has none
 
 }

@@ -6,7 +6,6 @@
 #include "core/random.h"
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/data/thing_ids.h"
 #include "foundation/effects/effects.h"
 #include "foundation/game_texts.h"
 #include "foundation/kept.h"
@@ -26,15 +25,14 @@ constexpr int pageChance = 19;               // percent, that the banner turns i
 
 struct KindWidgets {
     std::string_view button, price, tickets = {};
-    int ticket = 0; // is taken before diamonds are
 };
 constexpr KindWidgets widgets[]{
     {"Panel_Top/Button_Buy", "Panel_Top/Background_Price_Gold/Text_Price"},
     {"Panel_Top/Button_Buy_10", "Panel_Top/Background_Price_Gold_10/Text_Price"},
     {"Panel_Bottom/Button_Buy", "Panel_Bottom/Background_Price_Diamond/Text_Price",
-        "Panel_Bottom/Text_Tickets", thing_ids::scoutTicket},
+        "Panel_Bottom/Text_Tickets"},
     {"Panel_Bottom/Button_Buy_10", "Panel_Bottom/Background_Price_Diamond_10/Text_Price",
-        "Panel_Bottom/Text_Tickets_10", thing_ids::tenScoutsTicket},
+        "Panel_Bottom/Text_Tickets_10"},
 };
 
 bool isSingle(int kind)
@@ -99,10 +97,8 @@ void ScoutingScene::showKinds()
         prices[std::size_t(kind - 1)]->setText(row[row["gold"].number() > 0 ? "gold" : "diamond"].text());
         if (isSingle(kind))
             showFreeDraws(kind);
-        if (const auto& [button, price, tickets, ticket] = widgets[kind - 1]; ticket != 0) {
-            const double left = kept::countOf(ticket);
-            screen.get<Widget>(tickets).setText(left > 0 ? "招募券 x" + text::number(left) : "");
-        }
+        if (const std::string_view tickets = widgets[kind - 1].tickets; !tickets.empty())
+            screen.get<Widget>(tickets).setText(scouting::ticketsText(kind));
     }
 }
 
@@ -174,7 +170,7 @@ void ScoutingScene::updateUI(std::string_view event, const Value& data)
 void ScoutingScene::showResults(const Value& reply)
 {
     Actions::currencyReq(Value::list());
-    if (kept::countOf(widgets[current - 1].ticket) > 0)
+    if (scouting::ticketsFor(current) > 0)
         Actions::ItemInfoReq(); // it may have paid
     screen.setVisible(false);
     results.setVisible(true);

@@ -14,6 +14,7 @@
 #include "foundation/rule_layer.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
+#include "foundation/ui_property.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/shops.h"
 #include "protocol/actions/user.h"
@@ -73,6 +74,7 @@ StarActivityLayer::StarActivityLayer()
     , single(get<Widget>("Draw_Free"))
     , ten(get<Widget>("Draw_Diamond"))
 {
+    cUIProperty::createUserPropertyOn(*this);
     inMiddle(get<Node>("Panel_Light"), cFX::createSuperStar());
     get<Widget>("Button_close").onTap([] { SceneManager::tranforScene(scene_mode::main); });
     get<Widget>("Rule").onTap([this] { make<RuleLayer>("限时巨星活动说明", global_data::limit_star_rule); });

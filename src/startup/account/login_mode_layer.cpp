@@ -198,10 +198,13 @@ void LoginModeLayer::switchList()
         view.add(createRow(account));
     view.lineUp();
 
-    auto& other = ground.make<TextLabel>("登录其他账号", captionStyle(22, linkColour));
+    TextStyle caption = captionStyle(22, linkColour);
+    caption.alignX = AlignX::centre;
+    caption.alignY = AlignY::centre;
+    auto& other = ground.make<TextLabel>("登录其他账号", caption, buttonSize); // a whole row, as the others
     other.setName("Button_Other");
     other.setPosition(size.width / 2, buttonSize.height / 2);
-    ground.onTap([this] { logInToOther(); }); // beside the words, too: behind them lie the buttons
+    other.onTap([this] { logInToOther(); });
 }
 
 std::shared_ptr<Widget> LoginModeLayer::createRow(const SavedAccount& account)

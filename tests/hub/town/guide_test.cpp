@@ -230,6 +230,8 @@ TEST_F(TownGuideTest, ANewFunctionAndItsWordsAreSeenAsAWhole)
         EXPECT_LT((*effect)->position().x + halfABuilding, widget("ScrollView_BottomMenu_0").position().x)
             << guide << " lies below the icons";
         const double offset = widget("ScrollView").position().x;
+        EXPECT_GE(offset + widget("Image_land_bg").size().width, stage::visibleSize().width)
+            << guide << " shows what lies beside the map";
         enter();
         EXPECT_EQ(widget("ScrollView").position().x, offset) << guide << " at the next visit";
     }
