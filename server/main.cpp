@@ -1,10 +1,11 @@
 // The game server as a program: listens on the loopback and takes commands on its standard input.
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
 #include <functional>
-#include <iostream>
+#include <istream>
 #include <map>
 #include <optional>
 #include <sstream>
@@ -12,8 +13,10 @@
 #include <string>
 #include <string_view>
 
+#include <poll.h>
 #include <signal.h>
 #include <sys/prctl.h>
+#include <sys/signalfd.h>
 #include <unistd.h>
 
 #include "core/files.h"
@@ -184,25 +187,49 @@ try {
     std::fflush(stdout);
 }
 
-volatile sig_atomic_t mustEnd = 0;
+// From here on a signal to end ends nothing by itself, but arrives in the file that this answers. So the
+// world is closed first, and its own file is whole.
+int holdSignals()
+{
+    sigset_t held;
+    sigemptyset(&held);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
+        sigaddset(&held, signal);
+    pthread_sigmask(SIG_BLOCK, &held, nullptr);
+    return signalfd(-1, &held, SFD_CLOEXEC);
+}
 
-// A parent that is gone before this is asked for would never be missed. The signal interrupts whatever main()
-// waits for, so that the world is closed and its file is whole.
+// A parent that is gone before this is asked for would never be missed.
 void endWithParent(int parent)
 {
-    struct sigaction end { };
-    end.sa_handler = [](int) { mustEnd = 1; };
-    for (const int signal : {SIGTERM, SIGHUP})
-        sigaction(signal, &end, nullptr);
     prctl(PR_SET_PDEATHSIG, SIGTERM);
     if (getppid() != parent)
         throw std::runtime_error("process " + std::to_string(parent) + " hasn't started it, or is gone");
+}
+
+// Obeys what is typed until there is a signal. Without a terminal the server only serves.
+void obeyUntil(int signals, GameServer& server)
+{
+    std::array<pollfd, 2> watched{{{signals, POLLIN, 0}, {STDIN_FILENO, POLLIN, 0}}};
+    std::string typed;
+    while (watched[0].revents == 0) {
+        if (poll(watched.data(), watched.size(), -1) < 0 || watched[1].revents == 0)
+            continue;
+        char piece[4096];
+        const ssize_t count = read(STDIN_FILENO, piece, sizeof piece);
+        typed += count > 0 ? std::string_view(piece, std::size_t(count)) : "\n";
+        if (count <= 0)
+            watched[1].fd = -1; // is watched no more
+        for (std::size_t end; (end = typed.find('\n')) != std::string::npos; typed.erase(0, end + 1))
+            obey(server, std::istringstream(typed.substr(0, end)));
+    }
 }
 
 }
 
 int main(int count, char** arguments)
 try {
+    const int signals = holdSignals();
     if (count > 2 && arguments[1] == std::string_view("--parent")) {
         endWithParent(std::atoi(arguments[2]));
         count -= 2;
@@ -220,10 +247,7 @@ try {
         throw std::runtime_error(std::string(arguments[4]) + " can't be written");
     std::printf("The game server listens at port %d.\n", server.port());
     std::fflush(stdout);
-    for (std::string line; !mustEnd && std::getline(std::cin, line);)
-        obey(server, std::istringstream(line));
-    while (!mustEnd) // started without a terminal: serves until it is stopped
-        sleep(1);
+    obeyUntil(signals, server);
 } catch (const std::exception& error) {
     std::fprintf(stderr, "game_server: %s\n", error.what());
     return 1;

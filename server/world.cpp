@@ -1,9 +1,9 @@
 #include "server/world.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <cstdio>
+#include <ctime>
 #include <random>
 #include <stdexcept>
 
@@ -35,16 +35,13 @@ void replaceFields(const Value& record, const Value& others)
         record.set(name, value);
 }
 
-// How far the clock has been put back since anybody was here last, in seconds. Then days go on from his
-// visit, or nothing would come again before that date. Systems that share a machine may differ by some hours.
-std::int64_t setBack(const Value& people, std::int64_t now)
+// Of the machine, in seconds. This clock can't be set, and goes on while the machine sleeps. Those of
+// core/clock.h belong to the game's thread.
+std::int64_t sinceStart()
 {
-    constexpr std::int64_t day = 86'400;
-    double last = 0;
-    for (const Value& records : people)
-        last = std::max(last, records["user"]["last_seen"].number());
-    const std::int64_t days = (std::int64_t(last) - now + day - 1) / day; // begun ones
-    return days > 1 ? days * day : 0;
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return time.tv_sec;
 }
 
 // The files tell of a player only what sets him apart from his card.
@@ -61,10 +58,14 @@ Value wholeRoles(const Value& told)
 
 }
 
+Clock::Clock()
+    : ahead(std::time(nullptr) - sinceStart())
+{
+}
+
 std::int64_t Clock::now() const
 {
-    using namespace std::chrono;
-    return held.value_or(duration_cast<seconds>(system_clock::now().time_since_epoch()).count()) + ahead;
+    return held.value_or(sinceStart()) + ahead;
 }
 
 clocks::Date Clock::date() const
@@ -117,12 +118,12 @@ World::World(std::string startFolder, std::string_view ownSeason, const std::str
         keep("", shared);
         if (shared.empty())
             replaceFields(shared, begin("world"));
-        if (database)
+        if (database) {
+            goOnInTime();
             renew();
+        }
         return Value();
     });
-    clock.advance(std::int64_t(shared["clock"]["ahead"].number()));
-    clock.advance(setBack(people, clock.now()));
 }
 
 void World::load(const std::string& file)
@@ -135,6 +136,24 @@ void World::load(const std::string& file)
         (row.owner.empty() ? shared : begun(people, row.owner, Value::record()))
             .set(row.package, *content.value);
     }
+}
+
+// When the machine's clock has been put back since the world was last in use, the world stays some days ahead
+// of it, or nothing would come again before that date. Systems that share a machine may differ by some hours.
+void World::goOnInTime()
+{
+    constexpr double day = 86'400;
+    const Value kept = open("", shared, "clock");
+    clock.advance(std::int64_t(kept["ahead"].number()));
+    double last = kept["started"].number();
+    for (const Value& records : people)
+        last = std::max(last, records["user"]["last_seen"].number());
+    const double back = std::ceil((last - double(clock.now())) / day) * day;
+    if (back > day) {
+        clock.advance(std::int64_t(back));
+        kept.set("ahead", kept["ahead"].number() + back);
+    }
+    kept.set("started", clock.now());
 }
 
 // What is new in the start data since the file was last in use reaches everybody in it.

@@ -18,11 +18,13 @@ namespace server {
 
 class User;
 
-// Follows the machine's clock until a test takes it into its own hand. Its days are those of the machine, as
-// the client's are.
+// Begins with the machine's clock and goes on by itself, also when that is set, until a test takes it into
+// its own hand. Its days are those of the machine, as the client's are.
 class Clock {
 public:
     static constexpr clocks::Zone zone = clocks::Zone::device;
+
+    Clock();
 
     std::int64_t now() const; // seconds since 1970
     clocks::Date date() const;
@@ -39,7 +41,7 @@ public:
 
 private:
     std::optional<std::int64_t> held;
-    std::int64_t ahead = 0;
+    std::int64_t ahead; // of the time since the machine has started or, held, of that moment
 };
 
 class World {
@@ -101,6 +103,7 @@ private:
     Value patterns(const std::string& beginning) const; // what stands in the folder
     Value begin(const std::string& beginning) const;    // the same, filled in
     void load(const std::string& file);
+    void goOnInTime();
     void renew();
 
     const std::string start;

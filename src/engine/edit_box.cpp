@@ -32,9 +32,7 @@ std::vector<EditBox*> boxesInReach(Node& anywhere)
         screen = screen->parent();
     std::vector<EditBox*> boxes;
     listBoxes(*screen, boxes);
-    std::erase_if(boxes, [](const EditBox* box) {
-        return touches::topmost(box->screenPoint({box->size().width / 2, box->size().height / 2})) != box;
-    });
+    std::erase_if(boxes, [](const EditBox* box) { return !box->isInReach(); });
     return boxes;
 }
 
@@ -114,6 +112,11 @@ void EditBox::onChange(std::function<void(const std::string&)> handler)
 void EditBox::onReturn(std::function<void(const std::string&)> handler)
 {
     returnHandler = std::move(handler);
+}
+
+void EditBox::onConfirm(std::function<void()> handler)
+{
+    confirmHandler = std::move(handler);
 }
 
 void EditBox::beginInput()
@@ -219,10 +222,18 @@ void EditBox::keyPressed(int key, bool shift)
         return goToNext(shift);
     case SDLK_RETURN:
     case SDLK_KP_ENTER:
-        return endInput();
+        return confirm();
     default:
         return;
     }
+}
+
+// The handlers may close the screen.
+void EditBox::confirm()
+{
+    endInput();
+    if (const auto handler = confirmHandler)
+        errors::guard("edit box " + name(), handler);
 }
 
 void EditBox::moveCaret(std::size_t to)

@@ -36,8 +36,10 @@ public:
 
     void onChange(std::function<void(const std::string&)> handler); // every change by the user
     void onReturn(std::function<void(const std::string&)> handler); // Enter, or the focus went elsewhere
+    void onConfirm(std::function<void()> handler);                  // Enter alone, after the input has ended
     void beginInput();
     void endInput();
+    void goToNext(bool back = false); // as the Tab key does
     bool typing() const { return stage::hasTextFocus(*this); }
 
     void draw(Painter& painter) override;
@@ -57,7 +59,7 @@ private:
 
     void erase(std::size_t first, std::size_t last); // characters
     void moveCaret(std::size_t to);
-    void goToNext(bool back);
+    void confirm();
     void edited();
     void show(); // lays out what is to be seen
     void drawCaret(Painter& painter) const;
@@ -76,6 +78,7 @@ private:
     Skin background;
     std::optional<Insets> borders;
     std::function<void(const std::string&)> changeHandler, returnHandler;
+    std::function<void()> confirmHandler;
     Label shown;
     double scrolled = 0; // how far the text has moved to the left, so that the caret stays in view
     TimerHandle blinking;

@@ -186,6 +186,12 @@ std::string clipboard()
     return std::string(copied.substr(0, text::soundBytes(copied)));
 }
 
+// Enter may have led on to another box, for which it isn't meant.
+bool isHeldEnter(const Event& event)
+{
+    return event.repeats && (event.key == SDLK_RETURN || event.key == SDLK_KP_ENTER);
+}
+
 void pressKey(const Event& event)
 {
     if (!mayBegin(event)) {
@@ -196,7 +202,7 @@ void pressKey(const Event& event)
     if (event.repeats && state().droppedKeys.contains(event.key))
         return;
     tellKeyHook(event.key, true);
-    if (!state().target || !state().composed.empty())
+    if (!state().target || !state().composed.empty() || isHeldEnter(event))
         return;
     errors::guard("typing", [&] {
         if (asksToPaste(event))

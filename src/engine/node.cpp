@@ -261,6 +261,14 @@ void Node::adopt(std::shared_ptr<Node> child)
         StageAccess::enter(added);
 }
 
+void Node::standFor(const Node& sibling)
+{
+    arrival = sibling.arrival;
+    if (above)
+        above->unsorted = true;
+    changed();
+}
+
 bool Node::isParentOf(const Node& child) const
 {
     return child.seat < below.size() && below[child.seat].get() == &child;

@@ -84,6 +84,8 @@ public:
     Node* parent() const { return above; }
     // Higher than that of all nodes that were added before this one, anywhere.
     std::uint32_t arrived() const { return arrival; }
+    // Among siblings of its height it stands where that one does: what lies over that one lies over it, too.
+    void standFor(const Node& sibling);
     // In drawing order. The list is good until a child comes or goes: copy it to remove some on the way.
     const std::vector<std::shared_ptr<Node>>& children() const;
     int z() const { return looks.z; }

@@ -15,7 +15,7 @@ namespace {
 constexpr double lineHeight = 1.2;
 constexpr double penBelowTop = 0.98;
 
-constexpr char32_t firstChinese = 0x2E80;
+constexpr char32_t firstWide = 0x2190;          // arrows and other signs, then Chinese characters
 constexpr std::size_t lettersInOneCall = 16000; // the corners of a call are numbered with 16 bits
 
 // How much of the free room lies before a text: none, half of it, all.
@@ -24,15 +24,79 @@ template <class Align> double shareBefore(Align align)
     return align == Align::centre ? 0.5 : align == Align{} ? 0 : 1;
 }
 
-// No line begins with a mark that closes something, nor ends with one that opens it.
-constexpr std::u32string_view closing = U"，。！？；：、）」』】》”’…,.!?;:%)]}";
+// No line begins with a mark that closes something or leads on, nor ends with one that opens something.
+constexpr std::u32string_view pauses = U"，。！？；：、…,.!?;:";
+constexpr std::u32string_view closing = U"）」』】》”’)]}%→";
 constexpr std::u32string_view opening = U"（「『【《“‘([{";
+
+bool isAmong(std::u32string_view marks, char32_t letter)
+{
+    return marks.find(letter) != marks.npos;
+}
 
 bool breaksAfter(char32_t letter, char32_t next)
 {
-    if (closing.find(next) != closing.npos || opening.find(letter) != opening.npos)
+    if (isAmong(pauses, next) || isAmong(closing, next) || isAmong(opening, letter))
         return false;
-    return letter == U' ' || letter >= firstChinese || next >= firstChinese;
+    return letter == U' ' || letter >= firstWide || next >= firstWide;
+}
+
+// --- even lines
+
+// A line that ends where the reader doesn't pause is as bad as two lines of which one is three times as long
+// as the other; one that ends within a name in quotes is worse.
+constexpr double midSentence = 0.5, midName = 1;
+constexpr double rounding = 1e-6; // points
+
+// Where a line may end. Both widths are those of the paragraph up to there.
+struct Place {
+    std::size_t letter; // one past the line's last
+    double end;         // without the blanks there
+    double next;        // where the next line begins
+    double cost;        // how bad it is to break there
+};
+
+// How a text is best broken up to a place, and at which place its last line begins.
+struct Way {
+    double cost = HUGE_VAL;
+    std::size_t before = 0;
+};
+
+// By the ways for one line fewer.
+Way bestWay(const std::vector<Place>& places, std::size_t end, const std::vector<Way>& fewer, double average,
+    double limit)
+{
+    Way best;
+    for (std::size_t begin = end; begin-- > 0;) {
+        const double width = places[end].end - places[begin].next;
+        if (width > limit + rounding)
+            break;
+        const double difference = width / average - 1;
+        const double cost = fewer[begin].cost + difference * difference + places[end].cost;
+        if (cost < best.cost)
+            best = {cost, begin};
+    }
+    return best;
+}
+
+// Breaks a paragraph, whose beginning is the first place, into so many lines. None when a word is wider than
+// the limit.
+std::vector<std::size_t> chooseEnds(const std::vector<Place>& places, std::size_t lines, double limit)
+{
+    const double average = places.back().end / double(lines);
+    std::vector<std::vector<Way>> ways(lines + 1, std::vector<Way>(places.size()));
+    ways[0][0].cost = 0;
+    for (std::size_t line = 1; line <= lines; ++line)
+        for (std::size_t end = 1; end < places.size(); ++end)
+            ways[line][end] = bestWay(places, end, ways[line - 1], average, limit);
+
+    std::size_t place = places.size() - 1;
+    if (ways[lines][place].cost == HUGE_VAL)
+        return {};
+    std::vector<std::size_t> ends(lines);
+    for (std::size_t line = lines; line > 0; place = ways[line--][place].before)
+        ends[line - 1] = places[place].letter;
+    return ends;
 }
 
 // How a style paints one of its layers.
@@ -109,7 +173,6 @@ void TextBlock::readLetters()
 // One past the last letter of the line that begins at `first`.
 std::size_t TextBlock::lineEnd(std::size_t first, double limit) const
 {
-    constexpr double rounding = 1e-6;
     double width = 0;
     std::size_t lastBreak = first;
     for (std::size_t i = first; i < letters.size(); ++i) {
@@ -141,16 +204,66 @@ TextBlock::Line TextBlock::layLine(std::size_t first, std::size_t last, bool kee
     return {first, last, keepsLastBlanks ? x : withoutBlanks, size * lineHeight, size * penBelowTop};
 }
 
+// Those of the paragraph that begins at `first`, each as long as it can be.
+TextBlock::Ends TextBlock::fullLines(std::size_t first, double limit) const
+{
+    Ends ends;
+    do
+        ends.push_back(lineEnd(ends.empty() ? first : ends.back(), limit));
+    while (ends.back() < letters.size() && letters[ends.back() - 1].character != U'\n');
+    return ends;
+}
+
+// No more of them than full ones.
+TextBlock::Ends TextBlock::evenLines(std::size_t first, const Ends& full, double limit) const
+{
+    std::vector<Place> places{{first, 0, 0, 0}};
+    double end = 0, next = 0;
+    bool isPause = false, isName = false;
+    for (std::size_t i = first; i < full.back(); ++i) {
+        const char32_t letter = letters[i].character;
+        next += letters[i].width;
+        if (letter != U' ' && letter != U'\n') {
+            end = next;
+            isPause = isAmong(pauses, letter);
+            isName = isAmong(opening, letter) || (isName && !isAmong(closing, letter));
+        }
+        if (i + 1 == full.back())
+            places.push_back({i + 1, end, next, 0});
+        else if (breaksAfter(letter, letters[i + 1].character))
+            places.push_back({i + 1, end, next, isPause ? 0 : isName ? midName : midSentence});
+    }
+    const Ends even = chooseEnds(places, full.size(), limit);
+    return even.empty() ? full : even;
+}
+
+// Whether full lines would look wrong: uneven ones in the middle of a box, or a character or two that are
+// left for the last one. Nobody minds them in a long text.
+bool TextBlock::wantsEvenLines(const Ends& full) const
+{
+    constexpr std::size_t longText = 7; // lines
+    constexpr double shortLine = 2.5;   // Chinese characters
+    if (full.size() == 1 || full.size() >= longText)
+        return false;
+    const TextStyle& style = runs.front().style;
+    double last = 0;
+    for (std::size_t i = full[full.size() - 2]; i < full.back(); ++i)
+        last += letters[i].width;
+    return style.alignX == AlignX::centre || last < shortLine * style.size;
+}
+
 void TextBlock::breakLines(double limit)
 {
     std::size_t first = 0;
     bool open = true; // an empty text and one that ends with a line break both end with an empty line
     while (first < letters.size() || open) {
-        const std::size_t last = lineEnd(first, limit);
-        open = last > first && letters[last - 1].character == U'\n';
-        // A label as large as its text keeps the blanks at its end.
-        lines.push_back(layLine(first, last, last == letters.size() && limit == HUGE_VAL));
-        first = last;
+        const Ends full = fullLines(first, limit);
+        open = full.back() > first && letters[full.back() - 1].character == U'\n';
+        for (const std::size_t last : wantsEvenLines(full) ? evenLines(first, full, limit) : full) {
+            // A label as large as its text keeps the blanks at its end.
+            lines.push_back(layLine(first, last, last == letters.size() && limit == HUGE_VAL));
+            first = last;
+        }
     }
 }
 

@@ -31,9 +31,13 @@ private:
         std::size_t first, last; // letters
         double width, height, baseline;
     };
+    using Ends = std::vector<std::size_t>; // of lines: one past the last letter of each
     void readLetters();
     Line layLine(std::size_t first, std::size_t last, bool keepsLastBlanks);
     void breakLines(double limit);
+    Ends fullLines(std::size_t first, double limit) const;
+    bool wantsEvenLines(const Ends& full) const;
+    Ends evenLines(std::size_t first, const Ends& full, double limit) const;
     void placeLines(Size box);
     std::size_t lineEnd(std::size_t first, double limit) const;
 

@@ -127,8 +127,18 @@ void Widget::report(TouchEvent event, const Touch& touch)
 void Widget::tap()
 {
     const auto alive = weak_from_this().lock();
-    const Vec2 centre = screenPoint({size().width / 2, size().height / 2});
-    report(TouchEvent::ended, {centre, centre, centre});
+    const Vec2 point = middle();
+    report(TouchEvent::ended, {point, point, point});
+}
+
+bool Widget::isInReach() const
+{
+    return touches::topmost(middle()) == this;
+}
+
+Vec2 Widget::middle() const
+{
+    return screenPoint({size().width / 2, size().height / 2});
 }
 
 void Widget::setSize(Size size)

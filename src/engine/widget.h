@@ -50,6 +50,7 @@ public:
     void onTap(std::function<void()> handler); // the finger was lifted inside
     void onTouch(std::function<void(TouchEvent, const Touch&)> handler);
     virtual void tap();      // runs the handlers as if the user had tapped, even when it is disabled
+    bool isInReach() const;  // a finger on its middle would press it, and nothing above it
     Vec2 touchStart() const; // where the last touch began, on the screen
     void keepTouch(bool on); // for cards that are dragged: no scroll view around it takes the touch away
 
@@ -94,6 +95,7 @@ private:
     Handlers& ownHandlers();
     void listenToTouches();
     void report(TouchEvent event, const Touch& touch);
+    Vec2 middle() const;    // on the screen
     bool reachable() const; // shown, enabled and on stage, as all around it
 
     Traits traits;

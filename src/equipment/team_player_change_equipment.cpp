@@ -16,7 +16,6 @@
 #include "foundation/icon_manager.h"
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
-#include "foundation/renewal.h"
 #include "foundation/tips_layer.h"
 #include "foundation/unlocking.h"
 #include "players/worn_piece.h"
@@ -80,14 +79,6 @@ void TeamPlayerChangeEquipment::onEnter()
         list.setInertia(false);
     }
     GuideManager::gotoGuide(GuideManager::mode::equip_finish);
-}
-
-// A late reply has been written down before all is told anew, which then says nothing new.
-void TeamPlayerChangeEquipment::updateUI(std::string_view event, const Value& data)
-{
-    PlayerScreen::updateUI(event, data);
-    if (event == "toldAnew" && wornPiece() != worn)
-        renewal::outdate(*this);
 }
 
 // Whether he had put on or taken off a piece was in doubt. His own screen shows what he wears.

@@ -80,13 +80,13 @@ Value AchievementLayer::Stage::row() const
 AchievementLayer::AchievementLayer()
     : BasicLayer("JRV_Player_Achievement.json")
     , list(get<ScrollView>("ScrollView"))
+    , totalLabel(get<Widget>("Text_Achievement_Number"))
     , records(lists::byId(achievements()["achievement_vec"], "task_id"))
     , tabs(tabsOf(*this), [this](int page) {
         showAchievement(page);
         list.jumpTo({.y = 0});
     })
 {
-    std::size_t total = 0;
     for (const auto& [task, row] : global_data::achievement.fields()) {
         if (row["Used"].at(1).number() <= 0)
             continue;
@@ -96,12 +96,11 @@ AchievementLayer::AchievementLayer()
                 {Value(task).integer(), row["Num_id"].at(at).number(), at});
     }
 
-    get<Widget>("Text_Achievement_Number")
-        .setText(text::format("%d/%d", {achievements()["finish_num"].number(), total}));
     get<Widget>("Button_Close").onTap([] {
         SceneManager::removeCurLayer();
         SceneManager::notifyUpdateUI("closeLayer");
     });
+    showTotal();
     markNews();
     tabs.choose(1);
 }
@@ -129,6 +128,11 @@ bool AchievementLayer::isClaimable(const Stage& stage) const
 {
     const Value record = records[stage.task];
     return isNext(stage) && record["cur_idx"].number() > record["cur_award_idx"].number();
+}
+
+void AchievementLayer::showTotal()
+{
+    totalLabel.setText(text::format("%d/%d", {achievements()["finish_num"].number(), total}));
 }
 
 void AchievementLayer::markNews()
@@ -208,6 +212,7 @@ void AchievementLayer::updateUI(std::string_view event, const Value& data)
         all.setAt(place, record);
     Actions::AchievementInfoReq(); // what he has been given counts for others
     records = lists::byId(achievements()["achievement_vec"], "task_id");
+    showTotal();
     markNews();
     showAchievement(tabs.chosen());
     Actions::currencyReq(Value::list());

@@ -32,10 +32,13 @@ private:
     bool isNext(const Stage& stage) const;
     bool isClaimable(const Stage& stage) const;
     std::string progress(const Stage& stage) const;
+    void showTotal();
     void markNews();
     static void claim(int task);
 
     ScrollView& list;
+    Widget& totalLabel;
+    std::size_t total = 0;                    // of all stages
     std::map<int, std::vector<Stage>> stages; // by page
     Value records;                            // the kept ones, by achievement
     Tabs tabs;

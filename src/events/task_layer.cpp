@@ -79,21 +79,6 @@ void (*wayTo(const Value& task))()
     return way == std::end(ways) ? nullptr : way->go;
 }
 
-// --- rewards
-
-void claim(const Actions::Request& request, const Value& task)
-{
-    if (!request(task))
-        return;
-    SceneManager::notifyUpdateUI("new_task_event"); // what he has been given may count for others
-    Actions::currencyReq(Value::list({currency::team_exp}));
-}
-
-void rewardEvent(const Value& task)
-{
-    claim(Actions::GetRewardTaskRewardReq, task);
-}
-
 // --- the missions
 
 bool isClaimable(const Value& task)
@@ -229,7 +214,7 @@ void TaskLayer::addRewardTask(const Value& task)
         row->get<Widget>(part).setVisible(false);
     auto& receive = row->get<Widget>("Button_Receive");
     receive.setVisible(true);
-    receive.onTap([id] { rewardEvent(id); });
+    receive.onTap([this, id] { claim(Actions::GetRewardTaskRewardReq, id); });
     list.add(row);
 }
 
@@ -258,15 +243,22 @@ void TaskLayer::addMission(const Value& task)
     else
         setAvailable(go, false);
     receive.setVisible(isClaimable(task));
-    receive.onTap([this, id] { regardEvent(id); });
+    receive.onTap([this, id] {
+        claim(tabs.chosen() == mainTab ? Actions::GetTaskRewardReq : Actions::GetDailyTaskRewardReq, id);
+    });
     if (id == Value(guidedMission))
         guidedMissionRow = row;
     list.add(row);
 }
 
-void TaskLayer::regardEvent(const Value& taskId) const
+// What he has been given may count for other missions.
+void TaskLayer::claim(const Actions::Request& request, const Value& task)
 {
-    claim(tabs.chosen() == mainTab ? Actions::GetTaskRewardReq : Actions::GetDailyTaskRewardReq, taskId);
+    if (!request(task))
+        return;
+    if (Actions::TaskInfoReq())
+        showList();
+    Actions::currencyReq(Value::list({currency::team_exp}));
 }
 
 // --- news

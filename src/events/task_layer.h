@@ -7,6 +7,7 @@
 #include "engine/scroll_view.h"
 #include "foundation/basic_layer.h"
 #include "foundation/controls.h"
+#include "protocol/actions/request.h"
 
 class LevelUpLayer;
 
@@ -23,7 +24,7 @@ private:
     void showList();
     void addRewardTask(const Value& task);
     void addMission(const Value& task);
-    void regardEvent(const Value& taskId) const; // claims what a mission gives
+    void claim(const Actions::Request& request, const Value& task);
     void close() const;
 
     void celebrate(int level);

@@ -157,9 +157,9 @@ void install()
         SceneManager::expectData(reply);
 }
 
-void receive(const Value& rewards)
+void receive(const Value& rewards, bool hasSigned)
 {
-    bool hasChanged = false, hasEquipment = false, hasNewPlayer = false;
+    bool hasChanged = false, hasEquipment = false, hasNewPlayer = hasSigned;
     for (const Value& reward : rewards) {
         const Value id = reward["res_id"];
         const bool isCounted = take(id, reward["res_val"].number());

@@ -18,8 +18,9 @@ namespace kept {
 void install(); // at start-up: tells the reply cache what is kept from here
 
 // What the user has just been given, a list of {res_id, res_val}, is counted into all that is kept from here.
-// Screens that show his things hear "updateItem". Balances are asked for apart.
-void receive(const Value& rewards);
+// Players stand in it for their fragments; who has come whole has been signed. Screens that show the user's
+// things hear "updateItem". Balances are asked for apart.
+void receive(const Value& rewards, bool hasSigned = false);
 
 Value userInfo(); // level, exp, vip_level and the like; name and balances stand in cUserData::user()
 int userLevel();  // at least 1

@@ -1,6 +1,21 @@
 #include "foundation/price_question.h"
 
+#include "engine/stage.h"
 #include "foundation/mylib.h"
+#include "foundation/renewal.h"
+
+namespace {
+
+// The scene may be what knows them, and the question keeps it from showing what is told anew. If that leads
+// the user elsewhere, there is nothing to ask any more.
+Value asTheyAreNow(const price_question::Terms& terms)
+{
+    const auto scene = stage::runningScene();
+    renewal::catchUp();
+    return scene == stage::runningScene() ? terms() : Value();
+}
+
+}
 
 namespace price_question {
 
@@ -14,9 +29,9 @@ void ask(const Terms& text, const Action& pay, const Action& decline)
 
 void askBy(const Popup& open, const Terms& terms, const Action& pay, const Action& decline)
 {
-    const Value shown = terms();
+    const Value shown = asTheyAreNow(terms);
     if (shown)
-        open(shown, [=] { terms() == shown ? pay() : askBy(open, terms, pay, decline); });
+        open(shown, [=] { asTheyAreNow(terms) == shown ? pay() : askBy(open, terms, pay, decline); });
     else if (decline)
         decline();
 }

@@ -36,8 +36,7 @@ struct State {
     std::vector<Entry> opened; // in the order of their coming
     std::vector<Entry> making; // the innermost last
     bool isToldAnew = false;
-    Keys changed;
-    Value balances;
+    Value replies, balances; // as screens have read them; none while they hold
     TimerHandle renewing;
 };
 
@@ -96,6 +95,21 @@ void takePassing(const Value& known, const Value& told)
     else if (told.kind() == Value::Kind::record)
         for (const auto& [field, value] : told.fields())
             isPassing(field) ? known.set(field, value) : takePassing(known[field], value);
+}
+
+// Screens keep things for each other, too.
+bool isReply(std::string_view key)
+{
+    return key.ends_with("Res");
+}
+
+Value replies()
+{
+    Value all = Value::record();
+    for (const auto& [key, value] : SceneManager::state().data.fields())
+        if (isReply(key))
+            all.set(key, value);
+    return all.copy();
 }
 
 // Without action points, which come back by themselves.
@@ -167,13 +181,9 @@ void replacePopup(const Entry& entry, const std::shared_ptr<Node>& old)
             shown.cur_layer_module = std::dynamic_pointer_cast<Screen>(made);
         }
         made->setPosition(old->position());
-        Node& scene = *old->parent();
-        const std::vector<std::shared_ptr<Node>> children = scene.children();
-        scene.add(made, old->z(), old->tag());
-        for (const auto& child : children)
-            if (child->z() == old->z() && child->arrived() > old->arrived())
-                scene.add(child); // a message stays over it
-        carryOver(*old, *made);
+        old->parent()->add(made, old->z(), old->tag());
+        made->standFor(*old); // a message stays over it
+        errors::guard("taking over what was chosen", [&] { carryOver(*old, *made); });
     }
     old->removeSelf();
 }
@@ -294,50 +304,47 @@ void outdateCovered(const Node& screen, std::string_view event)
 
 void noteReading(std::string_view key)
 {
-    const auto note = [key](const Entry& entry) {
-        if (!entry->reads.contains(key))
-            entry->reads.emplace(key);
-    };
-    if (!state().making.empty())
-        std::ranges::for_each(state().making, note);
-    else if (const Entry reader = uppermost())
-        note(reader);
+    const Entry reader = state().making.empty() ? uppermost() : state().making.back();
+    if (reader && !reader->reads.contains(key))
+        reader->reads.emplace(key);
 }
 
 void hear(const Screen& screen, const std::function<void()>& news)
 {
-    for (const Entry& entry : state().opened)
-        if (dynamic_cast<const Screen*>(entry->screen.lock().get()) == &screen) {
-            const Making making(entry);
-            return news();
-        }
+    const auto isIts = [&screen](const Entry& entry) {
+        return dynamic_cast<const Screen*>(entry->screen.lock().get()) == &screen;
+    };
+    const auto found = std::ranges::find_if(state().opened, isIts);
+    const Making making(found == state().opened.end() ? std::make_shared<Opened>() : *found);
     news();
+}
+
+void rememberShown()
+{
+    if (!state().replies.isNone())
+        return; // some of it is asked for once more
+    state().replies = replies();
+    state().balances = balances();
 }
 
 void expectNews()
 {
-    if (std::exchange(state().isToldAnew, true))
-        return; // some of it is asked for once more
-    state().changed.clear();
-    state().balances = balances();
+    rememberShown();
+    state().isToldAnew = true;
 }
 
 void forgetNews()
 {
     state().isToldAnew = false;
+    state().replies = {};
 }
 
 bool isNews(std::string_view key, const Value& known, const Value& told)
 {
-    const bool isReply = key.ends_with("Res"); // screens keep things for each other, too
-    if (!state().isToldAnew || !known || !isReply)
+    if (!state().isToldAnew || !known || !isReply(key) || !saysTheSame(known, told))
         return true;
-    const bool hasChanged = !saysTheSame(known, told);
-    if (hasChanged)
-        state().changed.emplace(key);
-    else
-        takePassing(known, told);
-    return hasChanged;
+    takePassing(known, told);
+    return false;
 }
 
 void heardNews()
@@ -347,10 +354,14 @@ void heardNews()
     const Value now = balances();
     for (const auto& [currency, before] : state().balances.fields()) // no screen shows one that wasn't known
         isRicherOrPoorer |= !(now[currency] == before);
-    outdateAll([isRicherOrPoorer](const Opened& entry) {
-        return isRicherOrPoorer || std::ranges::any_of(entry.reads, [](const auto& key) {
-            return state().changed.contains(key);
-        });
+    Keys changed;
+    const Value replies = std::exchange(state().replies, {});
+    for (const auto& [key, before] : replies.fields())
+        if (!saysTheSame(before, SceneManager::state().data[key]))
+            changed.emplace(key);
+    outdateAll([&](const Opened& entry) {
+        return isRicherOrPoorer
+            || std::ranges::any_of(entry.reads, [&](const auto& key) { return changed.contains(key); });
     });
 }
 

@@ -35,6 +35,8 @@ void catchUp();
 void noteReading(std::string_view key); // of the reply cache, by whoever is being made or lies uppermost
 // What is read while a screen hears news is what it shows, whatever lies over it.
 void hear(const Screen& screen, const std::function<void()>& news);
+// A request wasn't answered. Its reply may still come, and whoever shows what it changes is made anew, too.
+void rememberShown();
 void expectNews(); // all is about to be told anew
 void forgetNews(); // the user has left before it was told
 // Whether this says something else than what is known. If not, that may stay: who holds a record of it then

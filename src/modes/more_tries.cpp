@@ -5,7 +5,6 @@
 #include "foundation/game_texts.h"
 #include "foundation/mylib.h"
 #include "foundation/price_question.h"
-#include "foundation/renewal.h"
 #include "protocol/actions/user.h"
 
 using modes::MoreTries;
@@ -37,7 +36,6 @@ void buy(const MoreTries& offer)
 void modes::offerTries(const MoreTries& offer)
 {
     const auto question = [offer] {
-        renewal::catchUp();
         return Global_Config::gameText(
             offer.question, {price(offer), left(offer), game_common::allowedToday(offer.privilege)});
     };

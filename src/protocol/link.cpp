@@ -11,6 +11,7 @@ namespace {
 
 constexpr std::size_t mostUnread = 10'000;  // messages; no server has that much to tell
 constexpr std::size_t mostBytes = 64 << 20; // in them: packed ones unfold to a thousand times their size
+constexpr double longestSilence = 15;       // seconds; two requests wait a little longer
 
 }
 
@@ -32,6 +33,8 @@ bool Link::send(std::string_view frame)
     // this one's reply too.
     if (isStuck)
         giveUp("a message never ends");
+    if (waited > longestSilence) // something on the way may keep a dead connection open
+        giveUp("nothing comes any more");
     isStuck = reader.hasPart();
     return socket->isOpen() && socket->write(frame);
 }
@@ -46,7 +49,8 @@ Link::Arrived Link::awaitReply(const std::function<bool(const frames::Message&)>
             arrived.withReply = isReply(unread[seen++]);
         return arrived.withReply || descriptor() < 0;
     };
-    waitUntil(isOver, limit, {descriptor()});
+    if (!waitUntil(isOver, limit, {descriptor()}) && seen == 0)
+        waited += limit;
     while (arrived.messages.size() < seen)
         arrived.messages.push_back(takeFirst());
     return arrived;
@@ -86,6 +90,7 @@ void Link::receive()
         bytes += message->body.size();
         unread.push_back(std::move(*message));
         isStuck = false;
+        waited = 0;
     }
     if (reader.isBroken())
         giveUp("the server sent what is no message");

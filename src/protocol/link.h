@@ -44,6 +44,7 @@ private:
     frames::Reader reader{frames::Direction::toClient};
     std::deque<frames::Message> unread;
     bool isStuck = false; // since the last request went out, behind a part of a message
+    double waited = 0;    // for replies, in seconds, since anything has come
 };
 
 }

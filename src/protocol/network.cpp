@@ -57,7 +57,6 @@ bool redraws()
 
 bool handOn(const frames::Message& message)
 {
-    session().silences = 0;
     const bool succeeded = dispatcher::dispatchMessage(message.name, message.body);
     if (session().doubt.ends(message)) {
         renewal::heardNews();
@@ -141,10 +140,11 @@ bool tryReceive2(std::string_view request)
     std::deque<frames::Message> received = std::exchange(session().early, {});
     const double end = clocks::monotonic() + untilPast(replyLimit);
     const Link::Arrived arrived = session().tcp->awaitReply(endsWait, end - clocks::monotonic());
-    session().silences += !arrived.withReply && arrived.messages.empty();
     if (!arrived.withReply) {
-        if (!Actions::isRepeatable(request))
+        if (!Actions::isRepeatable(request)) {
             session().doubt.raise();
+            renewal::rememberShown();
+        }
         goWithoutReply(end);
     }
     stage::redrawWhileWaiting({});
@@ -265,10 +265,6 @@ void messageSchedule()
 {
     session().isUnanswered = false;
     session().last.isOver = true;
-    if (session().silences > 1) { // something on the way may keep a dead connection open
-        session().silences = 0;
-        session().tcp->close();
-    }
     if (const std::optional<frames::Message> message = nextMessage())
         handOn(*message);
     noticeNewDay();

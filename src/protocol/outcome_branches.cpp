@@ -14,6 +14,10 @@ namespace {
 
 constexpr int noSettlement = 2000; // the match counts, but brings nothing
 constexpr int backToTown = 8210;
+// Others have changed what the user sees. A piece of what he composes has been snatched; or a guild has gone
+// or is full, he has got into one or out of it, has lost his office, an application or a member has gone, or
+// somebody has joined whom he would leave without a guild.
+constexpr std::array changesByOthers{2604, 5001, 5002, 5003, 5004, 5007, 5010, 5014, 5015};
 constexpr int untold = -1; // only a 0 that the server has sent is a success
 
 constexpr std::array<std::string_view, 5> matchEnds{"pve.JRVBattleEndReq", "pve.SanGuoBattleEndReq",
@@ -62,7 +66,7 @@ bool outcome(const Reply& reply)
     // That is no news to the user.
     if (cNetwork::session().doubt.waitsFor(cNetwork::replyTo(request)))
         return false;
-    if (request.starts_with("association.")) // others have changed the guild that he sees
+    if (std::ranges::find(changesByOthers, code) != changesByOthers.end())
         cNetwork::session().doubt.raise();
     if (code == backToTown)
         mylib::showAlert(errorText(code), goToTown);

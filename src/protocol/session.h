@@ -27,7 +27,6 @@ struct Session {
     Doubt doubt;
     Purchase last;             // or any other request that may have cost something
     bool isUnanswered = false; // a request of the handler that is running
-    int silences = 0;          // requests in a row after which nothing at all has come
     bool isClosed = false;     // the user has been told that the connection is lost for good
     std::optional<int> day;    // of the month, on the server
 };

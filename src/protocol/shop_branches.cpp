@@ -1,7 +1,7 @@
 // Shops, card draws, and what is paid for with money.
+#include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "protocol/actions/shops.h"
-#include "protocol/actions/team.h"
 #include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"
@@ -17,11 +17,11 @@ void tellBought(const Reply&)
     mylib::showAlert("购买成功");
 }
 
-// Only the server can tell the attributes of whoever has come whole.
-void meetSigned(const Reply& reply)
+// Whole players come in a list of their own.
+void receiveDrawn(const Reply& reply)
 {
-    if (!reply["role_card_vec"].empty())
-        Actions::RoleInfoReq();
+    kept::receive(
+        rewardList(reply["item_template_vec"], Amounts::positive, asItems), !reply["role_card_vec"].empty());
 }
 
 // The channel's order was kept until the server had heard of it.
@@ -64,12 +64,11 @@ Branches shopBranches()
         {"card.CardInfoRes",
             {scene(scene_mode::scout, "card_info_vec"), event("SyncCardInfoRes", "card_info_vec")}},
         {"card.DrawCardRes",
-            {receive("item_template_vec", asItems), receive("operation_item_vec", asItems), meetSigned,
-                event("SyncCardInfoRes", "card_info"), event(shortName)}},
+            {receiveDrawn, receive("operation_item_vec", asItems), event("SyncCardInfoRes", "card_info"),
+                event(shortName)}},
         {"notify.SyncCardInfoRes", {event("SyncCardInfoRes", "card_info_vec")}},
         {"limitcard.CardInfoRes", {keep(fullName)}},
-        {"limitcard.DrawCardRes",
-            {keep("limitcard.CardInfoRes"), receive("item_template_vec", asItems), meetSigned}},
+        {"limitcard.DrawCardRes", {keep("limitcard.CardInfoRes"), receiveDrawn}},
 
         {"pay.CommodityBuyInfoRes", {keep(shortName, "data_list")}},
         {"pay.PayBackNotify", {keep("PayBackRes")}},

@@ -179,9 +179,7 @@ protected:
     {
         setClock();
         raiseDoubt();
-        for (int n = 0; n < 300 && isInDoubt(); ++n)
-            stage::frame();
-        EXPECT_FALSE(isInDoubt());
+        EXPECT_TRUE(endDoubt());
         pass(1);
     }
 

@@ -39,6 +39,43 @@ TEST_F(EditBoxTest, TakesWhatIsTypedWhileItHasTheFocus)
     EXPECT_FALSE(box.typing());
 }
 
+TEST_F(EditBoxTest, OnlyTheEnterKeyConfirms)
+{
+    auto& next = scene->make<EditBox>(Size{200, 40});
+    int confirmed = 0;
+    box.onConfirm([&] {
+        EXPECT_EQ(returns, std::vector<std::string>{"你"}) << "the input has ended";
+        ++confirmed;
+        next.beginInput();
+    });
+    next.onConfirm([&] { ++confirmed; });
+    const auto send = [](Uint32 type, std::string_view text = "", bool repeats = false) {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_KEYDOWN) {
+            event.key.keysym.sym = SDLK_RETURN;
+            event.key.repeat = repeats;
+        } else
+            text.copy(type == SDL_TEXTINPUT ? event.text.text : event.edit.text, text.size());
+        SDL_PushEvent(&event);
+    };
+    box.beginInput();
+    send(SDL_TEXTEDITING, "ni");
+    send(SDL_KEYDOWN); // it chooses one of the characters that the input method offers
+    send(SDL_TEXTINPUT, "你");
+    send(SDL_TEXTEDITING);
+    frames(1);
+    EXPECT_TRUE(box.typing());
+    EXPECT_EQ(confirmed, 0);
+
+    send(SDL_KEYDOWN);
+    send(SDL_KEYDOWN, "", true);
+    frames(1);
+    EXPECT_EQ(confirmed, 1) << "held down, it isn't meant for the next box";
+    next.endInput();
+    EXPECT_EQ(confirmed, 1);
+}
+
 TEST_F(EditBoxTest, CountsCharactersNotBytes)
 {
     box.setMaxLength(3);

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "core/files.h"
+#include "core/text.h"
 #include "engine/canvas.h"
 #include "engine/support.h"
 #include "engine/text_label.h"
@@ -41,12 +42,45 @@ TEST_F(LabelTest, WrapsInABoxAndKnowsItsNaturalWidth)
         {"abcdefghijklmnop", 60, 4}, // unless a word is wider than the box
         {"一", 5, 1},                // a line takes at least one character
     };
-    for (const auto& [text, box, lines] : cases) {
-        Label label(text, {.size = 20}, {box, 0});
-        EXPECT_DOUBLE_EQ(label.size().height, lines * line) << text;
-        EXPECT_DOUBLE_EQ(label.size().width, box);
-        EXPECT_NEAR(label.naturalWidth(), fonts::textWidth(text, game, 20), 1e-9);
-    }
+    for (const auto& [text, box, lines] : cases)
+        for (const AlignX align : {AlignX::left, AlignX::centre}) {
+            Label label(text, {.size = 20, .alignX = align}, {box, 0});
+            EXPECT_DOUBLE_EQ(label.size().height, lines * line) << text;
+            EXPECT_DOUBLE_EQ(label.size().width, box);
+            EXPECT_NEAR(label.naturalWidth(), fonts::textWidth(text, game, 20), 1e-9);
+        }
+}
+
+TEST_F(LabelTest, LinesInTheMiddleAreEvenAndNoneIsLeftWithACharacterOrTwo)
+{
+    const auto pictureOf = [](std::string_view text, AlignX align) {
+        Label label(text, {.size = 20, .alignX = align}, {120, 80});
+        label.setPosition(100, 50);
+        Canvas canvas(200, 100);
+        canvas.draw(label);
+        return canvas.pixels().rgba;
+    };
+    constexpr AlignX left = AlignX::left, centre = AlignX::centre;
+    const struct {
+        std::string_view text; // with a | where it is broken
+        AlignX align;
+    } cases[]{
+        {"一二三四五六|七八九", left},
+        {"一二三四五|六七八九", centre},
+        {"一二三四|五六七", left},
+        {"一二三四|五六七", centre},
+        {"一二三四五，|六七八", centre}, // where the reader pauses
+        {"一二，|三四五六七", centre},
+        {"一二三四|五，六", centre}, // but not for two characters
+        {"一二三1000|四五六七", centre},
+        {"一二三|“四五六”七", centre}, // a name
+        {"一二“三”→|“四”五", centre},
+        {"一二三四|五六七\n八", centre},
+    };
+    for (const auto& [text, align] : cases)
+        EXPECT_EQ(
+            pictureOf(text::replace(text, "|", ""), align), pictureOf(text::replace(text, "|", "\n"), align))
+            << text;
 }
 
 TEST_F(LabelTest, CharactersWithoutAGlyphHaveNoWidth)

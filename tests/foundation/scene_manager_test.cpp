@@ -347,6 +347,52 @@ TEST_F(SceneManagerTest, RepliesAreSharedUntilTheUserLeaves)
     EXPECT_EQ(cUserData::diamonds(), 0);
 }
 
+TEST_F(SceneManagerTest, APopupThatIsMadeAnewKeepsItsPlaceBelowMessages)
+{
+    class Message : public Node {
+    public:
+        void onEnter() override { ++entered; }
+        int entered = 0;
+    };
+    SceneManager::tranforScene(scene_mode::equip);
+    const std::weak_ptr<Node> popup = SceneManager::openLayer("TestLayer");
+    const auto message = std::make_shared<Message>();
+    stage::runningScene()->add(message);
+    pass(0.5); // the fade
+    renewal::outdate(*popup.lock());
+    frames(3);
+    EXPECT_TRUE(popup.expired());
+    const auto& children = stage::runningScene()->children();
+    ASSERT_EQ(children.size(), 2U);
+    EXPECT_TRUE(dynamic_cast<const TestLayer*>(children[0].get()));
+    EXPECT_EQ(children[1], message);
+    EXPECT_EQ(message->entered, 1) << "it goes on as it was";
+}
+
+// What a covered screen reads while it hears news is nothing to the popup over it.
+TEST_F(SceneManagerTest, OnlyWhoHasReadWhatComesOutOtherwiseIsMadeAnew)
+{
+    const Value info{{"level", 1}};
+    SceneManager::keepData("UserInfoRes", info);
+    SceneManager::tranforScene(scene_mode::equip);
+    const auto covered = std::static_pointer_cast<TestScene>(stage::runningScene());
+    covered->onNews = [] { SceneManager::getKeepData("UserInfoRes"); };
+    const auto popup = SceneManager::openLayer("TestLayer");
+    pass(0.5); // the fade
+    SceneManager::notifyUpdateUI("news");
+
+    renewal::expectNews();
+    info.set("level", 2); // as a late reply does
+    SceneManager::keepData("UserInfoRes", {{"level", 2}});
+    renewal::heardNews();
+    frames(3);
+    EXPECT_TRUE(popup->onStage());
+    EXPECT_EQ(stage::runningScene(), covered) << "it is still covered";
+    popup->removeSelf();
+    frames(3);
+    EXPECT_NE(stage::runningScene(), covered);
+}
+
 // While the server tells all anew, records that say the same may stay. What others are to change stays
 // shared.
 TEST_F(SceneManagerTest, WhoeverKeepsSomethingStillHoldsWhatOthersRead)

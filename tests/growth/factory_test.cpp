@@ -6,6 +6,7 @@
 #include "match_screens/match_scene.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/user.h"
+#include "protocol/support_doubt.h"
 
 using GuideManager::mode;
 using testing::AnyOf;
@@ -58,6 +59,27 @@ TEST_F(FactoryTest, DrinksAreCollectedOnceAnHour)
     pass(1);
     EXPECT_EQ(scene().name(), "MainScene");
     EXPECT_FALSE(isShown("Panel_drink_factory/Icon_Prompt_Point")) << "there is nothing to collect";
+}
+
+// How long it still lasts is told as seconds from the answer on, whatever lies over the scene then.
+TEST_F(FactoryTest, WhoIsRobbedWhileHisFactoryIsOpenIsProtected)
+{
+    factory().set("current_goods_num", 90);
+    open();
+    EXPECT_EQ(text("AtlasLabel_cover_time"), "00:00:00");
+    factory().set("protected_until", now() + 3600);
+    tapOn("Button_lingqu_01");
+    EXPECT_EQ(text("AtlasLabel_cover_time"), "01:00:00");
+
+    tapOn("Button_lingqu_0");
+    factory().set("protected_until", now() + 7200);
+    raiseDoubt();
+    pass(1);
+    EXPECT_FALSE(isInDoubt());
+    sleep(600);
+    tapOn("Button_Sure"); // no
+    pass(1);
+    EXPECT_THAT(text("AtlasLabel_cover_time"), testing::StartsWith("01:49:5"));
 }
 
 TEST_F(FactoryTest, MachinesAreUnlockedInTheirOrderAndImproved)

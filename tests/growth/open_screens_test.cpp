@@ -6,6 +6,7 @@
 #include "modes/support.h"
 #include "protocol/actions/user.h"
 #include "protocol/mode_entries.h"
+#include "protocol/support.h"
 #include "protocol/support_doubt.h"
 
 namespace {
@@ -46,8 +47,7 @@ protected:
     static void hearAll()
     {
         raiseDoubt();
-        for (int n = 0; n < 300 && isInDoubt(); ++n)
-            stage::frame();
+        EXPECT_TRUE(endDoubt());
         pass(0.5);
     }
 };
@@ -110,6 +110,24 @@ TEST_F(OpenScreensTest, WhatTheServerHasDoneLeadsOnThoughItsAnswerWasLost)
         EXPECT_FALSE(isOpen(closes));
         EXPECT_TRUE(isOpen("player_information_New"));
     }
+}
+
+// What it tells is written down at once, and so comes out the same when all is told anew.
+TEST_F(OpenScreensTest, ALateAnswerLeadsOnToo)
+{
+    openPlayer();
+    tapAll({"Equipment2_bg"});
+    server.next({.delay = 0.2});
+    {
+        const FastWaits fast(3);
+        tapOn("Button_Blue_Normal_01");
+    }
+    while (isInDoubt())
+        stage::frame();
+    confirmOne();
+    pass(0.5);
+    EXPECT_FALSE(isOpen("JRV_Player_Equipment_Change"));
+    EXPECT_TRUE(isOpen("player_information_New"));
 }
 
 TEST_F(OpenScreensTest, APriceIsPaidWithWhatWasExchangedAboveIt)

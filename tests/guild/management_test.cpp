@@ -117,6 +117,33 @@ TEST_F(ManagementTest, WhoIsTakenInIsNoApplicantThoughTheAnswerWasLost)
     EXPECT_EQ(rows(applications)[0]->get<Widget>("Player_Name").text(), "第二个用户");
 }
 
+TEST_F(ManagementTest, WhoeverIsRefusedSeesWhatAnotherOfficerHasDone)
+{
+    applyAs("2", "第二个用户", 30);
+    applyAs("3", "第三个用户", 40);
+    {
+        const auto world = server.world();
+        server::guildOf(*world, earlyBirds).admit(world->user("4").info()["user_id"].number(), officer);
+    }
+    openMenu(officer, earlyBirds);
+    openFromMenu("Button_01");
+    server.next({.fail = int(server::Refusal::notEnoughGold)});
+    server.requests();
+    tapOn(rows(applications)[0]->get<Widget>("Button_02"));
+    confirmOne();
+    pass(1);
+    EXPECT_EQ(server.requests().size(), 1U) << "that says nothing about the guild";
+
+    askAs("4", "association.RefuseJoinAssociationReq",
+        {{"association_id", earlyBirds}, {"user_id", idOf("3")}});
+    tapOn(rows(applications)[0]->get<Widget>("Button_02"));
+    EXPECT_EQ(text("Mention_Text"), "申请已失效");
+    confirmOne();
+    pass(1);
+    ASSERT_EQ(rows(applications).size(), 1U);
+    EXPECT_EQ(rows(applications)[0]->get<Widget>("Player_Name").text(), "第二个用户");
+}
+
 // Each button of a member's detail, for who looks at whom.
 TEST_F(ManagementTest, WhatCanBeDoneWithAMemberDependsOnBothRoles)
 {

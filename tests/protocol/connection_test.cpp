@@ -262,13 +262,24 @@ TEST_F(ConnectionTest, RequestsThatSetOffEachOtherEnd)
 
 TEST_F(ConnectionTest, AServerThatNeverStopsSendingIsLeft)
 {
-    std::string flood;
-    for (int count = 0; count < 100'000; ++count)
-        flood += token("x");
-    server.next({.before = flood});
-    EXPECT_FALSE(askTime());
-    EXPECT_THAT(log, Contains(HasSubstr("messages without end")));
-    EXPECT_THAT(alerts(), ElementsAre("连接超时 !\n"));
+    const struct {
+        const char* what;
+        std::size_t length; // of each
+        int count;
+    } cases[]{{"small messages", 1, 100'000}, {"packed ones", 1'000'000, 100}};
+    for (const auto& [what, length, count] : cases) {
+        std::string flood;
+        const std::string one = outcome(std::string(length, 'x'));
+        for (int sent = 0; sent < count; ++sent)
+            flood += one;
+        server.next({.before = flood});
+        log.clear();
+        EXPECT_FALSE(askTime()) << what;
+        EXPECT_THAT(log, Contains(HasSubstr("messages without end"))) << what;
+        EXPECT_THAT(alerts(), ElementsAre("连接超时 !\n")) << what;
+        stage::frame();
+        EXPECT_TRUE(askTime()) << "over another connection";
+    }
 }
 
 TEST_F(ConnectionTest, LongRequestsArriveWhole)

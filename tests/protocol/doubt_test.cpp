@@ -126,6 +126,31 @@ TEST_F(DoubtTest, WhoseAnswersAreLostWithTheConnectionIsNotSilent)
     EXPECT_THAT(asked(), Contains("user.UserInfoReq"));
 }
 
+// As when a router on the way has forgotten it, and nobody says so.
+TEST_F(DoubtTest, ADeadLineIsLeftAfterTwoRequests)
+{
+    const struct {
+        std::string_view request;
+        int received; // by the server, until then
+    } cases[]{{"user.UserInfoReq", 2}, {"healthcenter.UnlockNewMachineReq", 3}};
+    for (const auto& [request, received] : cases) {
+        server.requests();
+        for (int answer = 0; answer < received; ++answer)
+            server.next({.silent = true});
+        {
+            const FastWaits fast;
+            for (int tap = 0; tap < 2; ++tap, pass(1))
+                EXPECT_FALSE(ask(request)) << request;
+        }
+        EXPECT_THAT(alerts(), SizeIs(2)) << request;
+        EXPECT_THAT(asked(), SizeIs(received)) << request;
+        ask(request);
+        EXPECT_THAT(asked(), Contains("login.ReLoginGameReq")) << request;
+        EXPECT_TRUE(ask(request)) << request;
+        EXPECT_THAT(alerts(), IsEmpty()) << request;
+    }
+}
+
 TEST_F(DoubtTest, OneTapWaitsOnce)
 {
     loseAnswer({.silent = true});

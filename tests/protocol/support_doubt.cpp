@@ -1,5 +1,9 @@
 #include "protocol/support_doubt.h"
 
+#include <chrono>
+#include <thread>
+
+#include "engine/stage.h"
 #include "protocol/session.h"
 
 void raiseDoubt()
@@ -7,7 +11,12 @@ void raiseDoubt()
     cNetwork::session().doubt.raise();
 }
 
-bool isInDoubt()
+bool endDoubt()
 {
-    return cNetwork::session().doubt.isOpen();
+    const auto isOpen = [] { return cNetwork::session().doubt.isOpen(); };
+    for (int n = 0; n < 3000 && isOpen(); ++n) {
+        stage::frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the server may be slower than the frames
+    }
+    return !isOpen();
 }

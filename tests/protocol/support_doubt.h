@@ -3,4 +3,4 @@
 #pragma once
 
 void raiseDoubt();
-bool isInDoubt(); // until the server has told it anew
+bool endDoubt(); // lets frames pass until the server has told it anew; answers whether it has

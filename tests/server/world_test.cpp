@@ -158,6 +158,33 @@ TEST_F(WorldFileTest, TimeChangesItToo)
         EXPECT_TRUE(tactic["train_player_vec"].empty()) << tactic["tactics_id"].text();
 }
 
+// The arena's cooldown and the goods that are sold out would last until the date that the clock has shown.
+TEST_F(WorldFileTest, DaysGoOnWhenTheClockIsPutBack)
+{
+    constexpr int honour = 2;
+    const auto visit = [&](int day, int hour) {
+        clocks::hold(double(clocks::seconds({2015, 6, day, hour}, clocks::Zone::device)));
+        server::World kept(start, "", file);
+        clocks::release();
+        server::letHappen(kept);
+        const Value goods
+            = server::handle(kept, "1", "shop.ShopInfoReq", {{"shop_type", honour}})["item_list"];
+        const Value arena = server::handle(kept, "1", "pvp.PVPRankMainReq", {});
+        const bool isOpen = !goods.at(1)["has_buy"] && arena["fight_cooling_time"] == Value(0);
+        if (isOpen) {
+            give(kept, id::honour, 1000);
+            server::handle(kept, "1", "shop.BuyItemReq", {{"shop_type", honour}, {"cell_id", 1}});
+            server::handle(kept, "1", "pvp.PVPRankChallengeReq",
+                {{"user_id", arena["rank_info_vec"].at(1)["user_info"]["user_id"]}});
+        }
+        return isOpen;
+    };
+    EXPECT_TRUE(visit(100, 20));
+    EXPECT_FALSE(visit(100, 20)) << "nothing is new yet";
+    for (const int day : {2, 3, 4, 5})
+        EXPECT_TRUE(visit(day, 15 + day)) << "later every day";
+}
+
 // Killed at any moment, it has what was answered, and at most the one deed more whose answer was under way.
 TEST_F(WorldFileTest, SurvivesKills)
 {

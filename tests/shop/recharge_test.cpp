@@ -313,8 +313,8 @@ TEST_F(RechargeTest, AFullDiskCostsNoOrder)
     const int before = diamonds();
     tapOn(package(smallest));
     files::failNext(files::Operation::write, 1000);
-    for (int n = 0; n < 3; ++n)
-        server.next({.silent = true});
+    for (const bool isSilent : {true, true, false, true}) // the third time over a new connection
+        server.next({.silent = isSilent});
     agree();
     EXPECT_EQ(confirmed(), 3);
     EXPECT_EQ(diamonds(), before);

@@ -289,6 +289,23 @@ TEST_F(ScoutingTest, FragmentsOfSomebodyNewAreKnownEverywhere)
     EXPECT_EQ(kept::role(stranger)["same_role_num"], Value(5));
 }
 
+TEST_F(ScoutingTest, WhoComesWholeIsInTheRosterAtOnce)
+{
+    Actions::RoleInfoReq();
+    Value known; // by fragments of his
+    for (const Value& role : kept::roles())
+        if (role["stars"].number() == 0)
+            known = role["role_template_id"];
+    ASSERT_TRUE(known);
+    server.user("1")->sign(known.integer());
+    server.setReply("card.DrawCardRes",
+        {{"item_template_vec", things({{drink, 1}})},
+            {"role_card_vec", Value::list({{{"template_id", known}, {"num", 1}, {"stars", 1}}})}});
+    open();
+    tapOn("Panel_Top/Button_Buy");
+    EXPECT_GT(kept::role(known)["stars"].number(), 0);
+}
+
 TEST_F(ScoutingTest, APlayerWhomTheTablesLackHasAPlainCard)
 {
     const Value players = Value::list({{{"template_id", 199998}, {"num", 1}, {"stars", 3}}});

@@ -1,4 +1,8 @@
 // Accounts on this device: what is remembered of them, and how a user gets one.
+#include <algorithm>
+
+#include <SDL_keycode.h>
+
 #include "core/store.h"
 #include "startup/account/register_layer.h"
 #include "startup/account/sdk_login.h"
@@ -333,6 +337,43 @@ TEST_F(AccountsOfDeviceTest, WhoLogsOutMayComeBack)
 
 // --- the forms
 
+namespace {
+
+void enter(std::string_view text) // into the box that has the focus
+{
+    stage::typeText(text);
+    stage::frame();
+    stage::pressKey(SDLK_RETURN);
+    stage::frame();
+}
+
+}
+
+TEST_F(AccountsOfDeviceTest, EnterLeadsThroughAFormAndSendsIt)
+{
+    tapOn("Button_Lower");
+    tapOn("TextField_UserName");
+    enter(manager);
+    EXPECT_EQ(text("Hint_Error"), "") << "the password is still to come";
+    enter("basketball");
+    EXPECT_TRUE(LoginManager::isLogin());
+    EXPECT_FALSE(isShown("Button_Lower"));
+}
+
+TEST_F(AccountsOfDeviceTest, EnterPressesNoButtonThatAFingerCouldNot)
+{
+    tapOn("Button_Upper");
+    tapOn("CheckBox_Accept_User_Agreement");
+    tapOn("TextField_UserName");
+    for (const auto* text : {"wang@club.example", "123456", "123456"})
+        enter(text);
+    EXPECT_FALSE(LoginManager::isLogin());
+    tapOn("CheckBox_Accept_User_Agreement");
+    tapOn("TextField_Reconfirm");
+    enter("");
+    EXPECT_TRUE(LoginManager::isLogin());
+}
+
 TEST_F(AccountsOfDeviceTest, TheLoginFormSaysWhatIsWrong)
 {
     tapOn("Button_Lower");
@@ -454,6 +495,24 @@ TEST_F(PhoneTest, ACodeProvesThatTheNumberIsHis)
     EXPECT_NE(text("Time"), "(60s)") << "it has gone on";
     tapOn("Button_Return");
     EXPECT_TRUE(isShown("Label_20"));
+}
+
+TEST_F(PhoneTest, WhatIsOnItsWayIsNotSentAgain)
+{
+    server.web().next("/mobileauth/getVerification", {.delay = 0.1});
+    for (int times = 0; times < 2; ++times) {
+        tapOn("TextField_Password");
+        enter("");
+    }
+    tapOn("Button_Register");
+    ASSERT_TRUE(happens([] { return isShown("Label_21"); }));
+    EXPECT_EQ(std::ranges::count(server.web().requests(), "/mobileauth/getVerification"), 1);
+    for (const auto& typed : {std::string("wrong"), code()}) { // each is answered
+        type("TextField_Password", typed);
+        tapOn("Button_Register");
+        ASSERT_TRUE(happens([] { return isShown("Label_22") || !text("Label_21").empty(); }));
+    }
+    EXPECT_TRUE(happens([] { return isShown("Label_22"); }));
 }
 
 TEST_F(PhoneTest, AnotherCodeMayBeAskedForAfterAMinute)

@@ -3,8 +3,10 @@
 #include <set>
 
 #include "app/wiring.h"
+#include "protocol/actions/request.h"
 #include "protocol/hooks.h"
 #include "protocol/network.h"
+#include "protocol/support.h"
 #include "protocol/support_doubt.h"
 #include "server/ids.h"
 #include "startup/login_loading.h"
@@ -154,6 +156,22 @@ TEST_F(NewcomerTest, WhoeverIsToldAnewIsLedOn)
             user.give(server::id::gold, 1);
         raiseDoubt();
     });
+}
+
+// Nobody waits any more for every second one, and he has tapped on.
+TEST_F(NewcomerTest, LateAnswersHoldNobodyUp)
+{
+    int changes = 0;
+    const auto send = SceneManager::hooks().send;
+    SceneManager::hooks().send = [&](std::string_view request, const Value& fields) {
+        if (Actions::isRepeatable(request) || isInDoubt() || ++changes % 2 != 0)
+            return send(request, fields);
+        server.next({.delay = 0.05});
+        const FastWaits fast(3);
+        return send(request, fields);
+    };
+    play();
+    EXPECT_GE(changes, 2);
 }
 
 TEST_F(NewcomerTest, LostAnswersHoldNobodyUp)

@@ -13,6 +13,8 @@ class IllustrationLayer : public BasicLayer {
 public:
     IllustrationLayer();
 
+    bool showAnew() override { return true; } // it says the same to everybody
+
 private:
     void open(catalogue::Page chosen);
     void filter(std::size_t box);

@@ -59,12 +59,16 @@ FactoryScene::FactoryScene()
     GuideManager::offer("powerup_factory_layer.receiveBtn", receiveBtn);
 }
 
-// As the server has told it.
+// As the server has just told it: the protection is counted from now on.
 void FactoryScene::takeFactory()
 {
-    const Value info = factory::info();
-    protection = Countdown(info["protect_time"].number());
-    wait = Countdown(factory::secondsUntil(info["next_receive_time"]));
+    protection = Countdown(factory::info()["protect_time"].number());
+    showFactory();
+}
+
+void FactoryScene::showFactory()
+{
+    wait = Countdown(factory::secondsUntil(factory::info()["next_receive_time"]));
     showStock();
     showProtection();
     updateWaitTime();
@@ -90,8 +94,9 @@ void FactoryScene::updateUI(std::string_view event, const Value& data)
         updateWaitTime();
         cUserData::user().drink_recv_time = 0; // the town marks its building
     } else if (event == "healthcenter.UpgradeMachineRes" || event == "healthcenter.UnlockNewMachineRes") {
-        showStock();
-        showMachine();
+        takeFactory();
+    } else if (event == "toldAnew") {
+        protection = Countdown(factory::info()["protect_time"].number()); // whatever lies over the scene
     } else if (event == "healthcenter.SearchTargetRes") {
         protection = {}; // who looks for others gives it up: the next second shows it
     } else if (event == "healthcenter.RobBattleRecordRes") {
@@ -104,7 +109,7 @@ void FactoryScene::updateUI(std::string_view event, const Value& data)
 // Its panels stay open.
 bool FactoryScene::showAnew()
 {
-    takeFactory();
+    showFactory();
     robbing.takeFactory();
     return true;
 }

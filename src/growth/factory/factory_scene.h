@@ -23,6 +23,7 @@ public:
 private:
     void showOnBoth(std::string_view label, std::string_view text);
     void takeFactory();
+    void showFactory();
     void showStock();
     void showMachine();
     std::shared_ptr<Widget> machineAt(int place, const Value& machine, bool isFull);

@@ -67,22 +67,27 @@ ArenaScene::ArenaScene()
             lookUp(rival(place));
         });
     }
-    takeArena();
+    takeTries();
+    showArena();
     layer.everyFrame([this](const Tick& tick) { tries.pass(tick.real); });
 }
 
 bool ArenaScene::showAnew()
 {
-    takeArena();
+    showArena();
     return true;
 }
 
-void ArenaScene::takeArena()
+void ArenaScene::showArena()
 {
-    const Value arena = SceneManager::getKeepData("PVPRankMainRes");
-    showRivals(arena["rank_info_vec"]);
-    tries.take(arena);
+    showRivals(SceneManager::getKeepData("PVPRankMainRes")["rank_info_vec"]);
     modes::showDefence(layer);
+}
+
+// The cooldown is counted from the moment at which it is told, whatever lies over the scene.
+void ArenaScene::takeTries()
+{
+    tries.take(SceneManager::getKeepData("PVPRankMainRes"));
 }
 
 void ArenaScene::onEnter()
@@ -96,6 +101,8 @@ void ArenaScene::updateUI(std::string_view event, const Value& data)
 {
     if (event == "team.TeamInfoRes" || event == "team.SaveTeamInfoReq")
         modes::showDefence(layer);
+    else if (event == "toldAnew")
+        takeTries();
     else if (event == "pvp.PVPRankRefreshRes") {
         SceneManager::getKeepData("PVPRankMainRes").set("rank_info_vec", data["rank_info_vec"]);
         showRivals(data["rank_info_vec"]);

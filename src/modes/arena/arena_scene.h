@@ -16,7 +16,8 @@ public:
     void onEnter() override;
 
 private:
-    void takeArena();
+    void showArena();
+    void takeTries();
     void showRivals(const Value& entries); // each {rank, user_info}
     void openRanking();
     Value rival(int place) const; // counted from 1; nothing where nobody is shown

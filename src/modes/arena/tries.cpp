@@ -11,7 +11,6 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/price_question.h"
-#include "foundation/renewal.h"
 #include "protocol/actions/rivals.h"
 #include "protocol/actions/user.h"
 
@@ -144,7 +143,6 @@ void Tries::act()
 void Tries::offerPurchase()
 {
     const auto question = [this] {
-        renewal::catchUp();
         return Global_Config::gameText(
             "PURCHASE_CHALLENGE_TIME_ONCE", {purchasePrice, purchasesLeft, purchasesAllowed()});
     };
@@ -166,7 +164,6 @@ void Tries::purchase()
 void Tries::offerReset()
 {
     const auto question = [this]() -> Value {
-        renewal::catchUp();
         if (cooldown == 0)
             return {};
         return Global_Config::gameText("RESET_CHALLENGE_CD", {resetPrice});

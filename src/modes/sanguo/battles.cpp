@@ -15,7 +15,6 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/price_question.h"
-#include "foundation/renewal.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/unlocking.h"
@@ -79,7 +78,6 @@ void Battles::beginMatch(const Target& target) const
 void Battles::offerUnlocking()
 {
     const auto question = [this]() -> Value {
-        renewal::catchUp();
         if (!panel.shown().isLocked())
             return {};
         return Global_Config::gameText("SANGUO_UNLOCK", {unlockingPrice(), cUserData::user().reputation});

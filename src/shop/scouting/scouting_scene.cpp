@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "core/random.h"
 #include "core/text.h"
@@ -38,18 +39,6 @@ constexpr KindWidgets widgets[]{
 bool isSingle(int kind)
 {
     return kind == goldDraw || kind == diamondDraw;
-}
-
-// What has been drawn need not be drawn again when the user quits now.
-void saveGuide()
-{
-    if (GuideManager::isSection(mode::scount_begin))
-        GuideManager::saveProgress(mode::scout_ten);
-    else if (GuideManager::isSection(mode::scout_ten))
-        GuideManager::saveProgress(mode::scout_finish);
-    else
-        return;
-    GuideManager::removeGuide();
 }
 
 }
@@ -143,12 +132,16 @@ void ScoutingScene::drawAgain()
 }
 
 // The reply comes as news. Without one the tutorial would wait for ever for a draw that the user can't pay,
-// so it goes on.
+// so it goes on, unless the late reply to the last draw has come instead: what that has brought leads on.
 void ScoutingScene::drawCards(int kind)
 {
-    current = kind;
+    const int last = std::exchange(current, kind);
     if (Actions::ScoutDrawReq(kind) || !GuideManager::isGuide())
         return;
+    if (results.visible()) {
+        current = last;
+        return;
+    }
     saveGuide();
     leadOn();
 }
@@ -189,6 +182,19 @@ void ScoutingScene::closeResults()
 
 // --- the tutorial: a draw for gold, one for diamonds, and back to the town
 
+// What has been drawn need not be drawn again when the user quits now. A late reply may speak of the first
+// draw when the second one is due.
+void ScoutingScene::saveGuide() const
+{
+    if (current == goldDraw && GuideManager::isSection(mode::scount_begin))
+        GuideManager::saveProgress(mode::scout_ten);
+    else if (current == diamondDraw && GuideManager::isSection(mode::scout_ten))
+        GuideManager::saveProgress(mode::scout_finish);
+    else
+        return;
+    GuideManager::removeGuide();
+}
+
 void ScoutingScene::onEnter()
 {
     BasicScene::onEnter();
@@ -201,7 +207,8 @@ void ScoutingScene::onEnter()
 
 void ScoutingScene::leadOn()
 {
-    if (GuideManager::isGuide(mode::scout_ten))
+    if (GuideManager::isGuide(mode::scout_ten)
+        || (current == goldDraw && GuideManager::isSection(mode::scout_ten)))
         GuideManager::guideMainScene(*buttons[diamondDraw - 1]);
     else if (GuideManager::isGuide(mode::scout_finish) || GuideManager::isSection(mode::scout_finish)) {
         GuideManager::gotoGuide(mode::scout_finish); // a late reply may have covered what is said there

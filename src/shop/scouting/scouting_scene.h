@@ -39,6 +39,7 @@ private:
     void showResults(const Value& reply);
     void closeResults();
 
+    void saveGuide() const;
     void leadOn();
 
     BasicLayer& screen;

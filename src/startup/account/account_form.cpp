@@ -1,5 +1,6 @@
 #include "startup/account/account_form.h"
 
+#include <iterator>
 #include <utility>
 
 #include "engine/layout.h"
@@ -49,6 +50,16 @@ EditBox& AccountForm::boxFor(std::string_view name, mylib::EditStyle style)
     field.setName("");
     field.parent()->add(box);
     return *box;
+}
+
+void AccountForm::sendByEnter(std::initializer_list<EditBox*> boxes, Widget& button)
+{
+    for (EditBox* const box : boxes)
+        box->onConfirm([box] { box->goToNext(); });
+    (*std::prev(boxes.end()))->onConfirm([&button] {
+        if (button.isInReach())
+            button.tap();
+    });
 }
 
 TextLabel& AccountForm::errorLine(std::string_view name)

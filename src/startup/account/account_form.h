@@ -2,6 +2,7 @@
 // back to the popup that has opened them. That one is hidden meanwhile.
 #pragma once
 
+#include <initializer_list>
 #include <memory>
 #include <string_view>
 
@@ -20,6 +21,8 @@ protected:
     Widget& turnTo(std::string_view layout); // in the place of the page before
     // Takes the place and the name of a text field in the layout.
     EditBox& boxFor(std::string_view field, mylib::EditStyle style);
+    // Enter goes on from box to box, and in the last one it presses the button.
+    static void sendByEnter(std::initializer_list<EditBox*> boxes, Widget& button);
     TextLabel& errorLine(std::string_view name);
 
     static bool isRightLength(std::string_view password); // 6 to 15 bytes

@@ -19,6 +19,7 @@ EmailForm::EmailForm(register_layer::Mode mode, std::weak_ptr<Node> opener)
 {
     auto& button = get<Widget>("Button_Register");
     button.onTap([this] { send(); });
+    sendByEnter({&account, &password, &confirmation}, button);
     if (binds)
         button.get<Widget>("Text").setText("绑定");
     auto& agreed = get<CheckBox>("CheckBox_Accept_User_Agreement");

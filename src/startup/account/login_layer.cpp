@@ -15,6 +15,7 @@ LoginLayer::LoginLayer(std::weak_ptr<Node> opener)
     get<Widget>("Button_Login/Text").setText("登　　录");
     get<Widget>("Button_Register/Text").setText("返回");
     get<Widget>("Button_Login").onTap([this] { logIn(); });
+    sendByEnter({&account, &password}, get<Widget>("Button_Login"));
     get<Widget>("Button_Register").onTap([this] { goBack(); });
     get<Widget>("Button_Return").onTap([this] { goBack(); });
     const std::string known = LoginManager::getUserName();

@@ -4,7 +4,6 @@
 
 #include "core/bridge.h"
 #include "foundation/controls.h"
-#include "startup/account/account_service.h"
 #include "startup/account/login_manager.h"
 
 namespace {
@@ -71,7 +70,22 @@ void PhoneForm::askForPassword()
 EditBox& PhoneForm::boxOfPage(const mylib::EditStyle& style)
 {
     maybe<Widget>("Panel_Password/Hint_Password").setVisible(false);
-    return boxFor("Panel_Password/TextField_Password", style);
+    EditBox& box = boxFor("Panel_Password/TextField_Password", style);
+    sendByEnter({&box}, get<Widget>("Button_Register"));
+    return box;
+}
+
+// One question at a time: until it's answered, another tap would only send it once more.
+void PhoneForm::ask(const accountService::Request& question, TextLabel& error, Answered answered)
+{
+    if (!asking.expired())
+        return;
+    asking = error.weak_from_this(); // which goes with its page
+    accountService::post(
+        question, error, [this, answered = std::move(answered)](const accountService::Reply& reply) {
+            asking.reset();
+            answered(reply);
+        });
 }
 
 void PhoneForm::sendCode(const std::string& number, TextLabel& error, std::function<void()> sent)
@@ -79,7 +93,7 @@ void PhoneForm::sendCode(const std::string& number, TextLabel& error, std::funct
     constexpr std::string_view query = "buildGetVerificationParams";
     if (!bridge::has("SdkManager", query))
         return;
-    accountService::post({"/mobileauth/getVerification", query, Value::list({number})}, error,
+    ask({"/mobileauth/getVerification", query, Value::list({number})}, error,
         [&error, sent = std::move(sent)](const accountService::Reply& reply) {
             if (reply.succeeded())
                 sent();
@@ -93,7 +107,7 @@ void PhoneForm::checkCode(const std::string& code, TextLabel& error)
     constexpr std::string_view query = "buildVerifyParams";
     if (!bridge::has("SdkManager", query))
         return;
-    accountService::post({"/mobileauth/verify", query, Value::list({phone, code})}, error,
+    ask({"/mobileauth/verify", query, Value::list({phone, code})}, error,
         [this, &error](const accountService::Reply& reply) {
             if (!reply.succeeded())
                 return error.setText(reply.problem());

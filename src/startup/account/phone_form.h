@@ -3,9 +3,11 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "startup/account/account_form.h"
+#include "startup/account/account_service.h"
 #include "startup/account/register_layer.h"
 
 class PhoneForm : public AccountForm {
@@ -18,6 +20,8 @@ private:
     void askForPassword();
     EditBox& boxOfPage(const mylib::EditStyle& style);
 
+    using Answered = std::function<void(const accountService::Reply&)>;
+    void ask(const accountService::Request& question, TextLabel& error, Answered answered);
     void sendCode(const std::string& number, TextLabel& error, std::function<void()> sent);
     void checkCode(const std::string& code, TextLabel& error);
     void create(const std::string& password, TextLabel& error);
@@ -27,6 +31,7 @@ private:
 
     const bool binds;
     std::string phone, account;
+    std::weak_ptr<Node> asking; // the line for the errors of a question that isn't answered yet
     TimerHandle ticker;
     int secondsLeft = 0;
 };

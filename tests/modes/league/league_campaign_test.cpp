@@ -250,6 +250,23 @@ TEST_F(LeagueTest, MoreTriesOfAnEliteStageCostDiamonds)
     EXPECT_TRUE(asks());
 }
 
+// The scene knows the price, and isn't told anew as long as the question lies over it.
+TEST_F(LeagueTest, APriceThatMidnightHasChangedIsAskedAnew)
+{
+    server.user("1")->today().set("league_battles", {{"3055", 3}});
+    server.user("1")->today().set("league_tries_3055", 1);
+    open(3055);
+    tapOn("Button_challenge");
+    pass(0.5);
+    EXPECT_THAT(alertText(), testing::HasSubstr("花费40钻石"));
+    sleepUntilMidnight();
+    server.requests();
+    confirm();
+    pass(0.5);
+    EXPECT_FALSE(wasAsked("pve.BuyStageBattleCntReq"));
+    EXPECT_THAT(alertText(), testing::HasSubstr("花费20钻石"));
+}
+
 TEST_F(LeagueTest, ASweepBringsWhatTheServerHasRun)
 {
     {
