@@ -116,7 +116,7 @@ void MailLayer::fillList()
         list.add(row);
     }
     list.lineUp(rowGap);
-    sayWhenEmpty(list, "还没有邮件");
+    sayWhenEmpty(list, "信箱里没有邮件");
 }
 
 void MailLayer::showMail(const Value& mail)

@@ -274,19 +274,12 @@ void TaskLayer::updateUI(std::string_view event, const Value& data)
     else if (event == "new_task_event")
         Actions::TaskInfoReq();
     else if (event == "new_level_event")
-        celebrate(data.integer());
+        levelUp = LevelUpLayer::celebrate(data.integer(), levelUp.lock());
     else if (event == "closeLevelUp")
         endCelebration();
     else
         return;
     showList();
-}
-
-void TaskLayer::celebrate(int level)
-{
-    if (!levelUp.expired())
-        return;
-    levelUp = LevelUpLayer::celebrate(level);
 }
 
 void TaskLayer::endCelebration()

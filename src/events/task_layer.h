@@ -27,7 +27,6 @@ private:
     void claim(const Actions::Request& request, const Value& task);
     void close() const;
 
-    void celebrate(int level);
     void endCelebration();
 
     ScrollView& list;

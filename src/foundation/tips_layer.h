@@ -34,9 +34,9 @@ void tipsRemove(); // removes the tooltip that was made last
 void createFadeTips(std::string_view text, Colour colour = mylib::redColor, bool noFrame = false);
 // Shows a message for each reward, {res_id, res_val}. Both fields are turned into numbers in the given list.
 void createGetCodeTips(const Value& rewards);
-// These messages wait while something is celebrated, and so does the one that has come with it.
-void holdRewards();
-void releaseRewards();
+// These messages wait while the celebration is on stage, and so does the one that has come with it.
+void holdRewardsDuring(Node& celebration);
+void takeRewardsAlong(); // into the scene that comes; otherwise those that wait go with the old one
 
 // --- tags. The caller places them above what they explain, and removes them.
 std::shared_ptr<Panel> createSkillTagTips(

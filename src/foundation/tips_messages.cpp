@@ -1,4 +1,5 @@
 // Messages that rise and fade, the tags above skills and players, and the banner of the server's notices.
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <utility>
@@ -28,7 +29,28 @@ TextStyle styleOf(double size, Colour colour)
 constexpr double messageLife = 2; // seconds
 constexpr Vec2 messageWay{0, 200};
 constexpr double rewardPause = 0.4; // seconds from one reward to the next
-constexpr int freshOpacity = 240;   // of a message that has only just come: they fade all the time
+constexpr int freshOpacity = 200;   // of a message that can't have been read yet: they fade all the time
+
+struct Message {
+    std::string text;
+    std::weak_ptr<Node> shown;
+};
+
+Message& latestMessage()
+{
+    static auto& message = *new Message;
+    return message;
+}
+
+// How far the latest message has yet to rise until another one, of this height, has room in the middle.
+double wayToRise(double height)
+{
+    const auto before = latestMessage().shown.lock();
+    if (!before || before->parent() != stage::runningScene().get())
+        return 0;
+    const double room = (height + before->size().height) / 2;
+    return std::max(stage::middle().y + room - before->position().y, 0.0);
+}
 
 // --- rewards
 
@@ -69,11 +91,10 @@ std::string rewardText(double id, double count)
 
 // Messages of rewards. They wait while a celebration would lie below them.
 struct Rewards {
-    bool areHeld = false;
+    int celebrations = 0; // on stage
     std::vector<std::string> waiting;
     std::weak_ptr<Scene> scene; // in which they wait
-    std::string latest;
-    std::weak_ptr<Node> latestMessage;
+    Message latest;
 };
 
 Rewards& rewardMessages()
@@ -85,12 +106,12 @@ Rewards& rewardMessages()
 void tellReward(const std::string& text)
 {
     Rewards& rewards = rewardMessages();
-    if (rewards.areHeld) {
+    if (rewards.celebrations > 0) {
         rewards.waiting.push_back(text);
         return;
     }
-    rewards.latest = text;
-    rewards.latestMessage = tips_layer::showMessage(text, mylib::greenColor, true);
+    tips_layer::showMessage(text, mylib::greenColor, true);
+    rewards.latest = latestMessage();
 }
 
 void tellRewards(const std::vector<std::string>& texts)
@@ -104,6 +125,32 @@ void tellRewards(const std::vector<std::string>& texts)
     if (scene && !messages.empty())
         scene->run(act::sequence(std::move(messages)));
 }
+
+// A part of what is celebrated.
+class RewardsWait : public Node {
+public:
+    void onEnter() override
+    {
+        Rewards& rewards = rewardMessages();
+        if (const auto scene = stage::runningScene(); rewards.scene.lock() != scene) {
+            rewards.scene = scene;
+            rewards.waiting.clear();
+        }
+        ++rewards.celebrations;
+        const auto message = rewards.latest.shown.lock();
+        if (!message || message->opacity() < freshOpacity)
+            return;
+        message->removeSelf();
+        rewards.waiting.push_back(rewards.latest.text);
+    }
+
+    void onExit() override
+    {
+        Rewards& rewards = rewardMessages();
+        if (--rewards.celebrations == 0 && rewards.scene.lock() == stage::runningScene())
+            tellRewards(std::exchange(rewards.waiting, {}));
+    }
+};
 
 // --- the banner
 
@@ -150,14 +197,19 @@ std::shared_ptr<Image> showMessage(std::string_view text, Colour colour, bool fr
             act::removeSelf()}));
     label.run(act::fadeOut(messageLife)); // it doesn't fade with its frame
     mylib::setUI2Center(*message);
+    message->setPosition(message->position() - Vec2{0, wayToRise(message->size().height)});
     if (const auto scene = stage::runningScene())
         scene->add(message, heights::popup);
+    latestMessage() = {std::string(text), message};
     return message;
 }
 
 void createFadeTips(std::string_view text, Colour colour, bool noFrame)
 {
-    showMessage(text, colour, !noFrame);
+    const auto before = latestMessage().shown.lock();
+    const bool isRepeated = before && latestMessage().text == text && wayToRise(before->size().height) > 0;
+    if (!isRepeated) // by a double click
+        showMessage(text, colour, !noFrame);
 }
 
 void createGetCodeTips(const Value& rewards)
@@ -172,27 +224,14 @@ void createGetCodeTips(const Value& rewards)
     tellRewards(texts);
 }
 
-void holdRewards()
+void holdRewardsDuring(Node& celebration)
 {
-    Rewards& rewards = rewardMessages();
-    if (const auto scene = stage::runningScene(); rewards.scene.lock() != scene) {
-        rewards.scene = scene;
-        rewards.waiting.clear();
-    }
-    rewards.areHeld = true;
-    const auto message = rewards.latestMessage.lock();
-    if (!message || message->opacity() < freshOpacity)
-        return;
-    message->removeSelf();
-    rewards.waiting.push_back(rewards.latest);
+    celebration.make<RewardsWait>();
 }
 
-void releaseRewards()
+void takeRewardsAlong()
 {
-    Rewards& rewards = rewardMessages();
-    rewards.areHeld = false;
-    if (rewards.scene.lock() == stage::runningScene())
-        tellRewards(std::exchange(rewards.waiting, {}));
+    rewardMessages().scene = stage::runningScene();
 }
 
 std::shared_ptr<Panel> createTag(std::string_view first, std::string_view second)

@@ -12,6 +12,7 @@
 #include "foundation/kept.h"
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
+#include "protocol/network.h"
 #include "skills/generals.h"
 
 GeneralSkillPanel::GeneralSkillPanel(Screen owner)
@@ -107,6 +108,8 @@ void GeneralSkillPanel::showCost()
 
 void GeneralSkillPanel::upgrade()
 {
+    if (cNetwork::hasJustPaid())
+        return;
     if (isHighest())
         tips_layer::createFadeTips("等级已满");
     else if (cUserData::user().gold < price()["gold"].number())

@@ -12,6 +12,7 @@
 #include "foundation/icon_manager.h"
 #include "foundation/mylib.h"
 #include "foundation/scene_manager.h"
+#include "foundation/tips_layer.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {
@@ -141,9 +142,11 @@ GuidePopup::GuidePopup(int id, const Value& parameter)
     }
 
     celebrate(*content);
+    tips_layer::holdRewardsDuring(*this);
     content->get<Widget>("Button_OK").onTap([id] {
         NewGuideManager::updateGuide(id);
         SceneManager::tranforScene(scene_mode::main);
+        tips_layer::takeRewardsAlong();
     });
 }
 
@@ -165,6 +168,7 @@ GuidePage::GuidePage(int guide)
     , button(content->get<Widget>("Button_OK"))
 {
     add(content, 0, contentTag);
+    tips_layer::holdRewardsDuring(*this);
     button.onTap([this] { close(); });
     holdUpperLeft(image);
     image.setScale(smallest);

@@ -28,10 +28,11 @@ double pointsNow()
 LevelUpLayer::LevelUpLayer(
     int oldLevel, int newLevel, std::optional<double> pointsBefore, std::optional<double> pointsAfter)
     : BasicLayer("Team_Level_Upgrade.json")
+    , fromLevel(oldLevel)
+    , toLevel(newLevel)
+    , fromPoints(pointsBefore.value_or(cUserData::getLastActionPoint() + cUserData::getAPRecoved()))
 {
     kept::userInfo().set("level", newLevel);
-    if (!pointsBefore)
-        pointsBefore = cUserData::getLastActionPoint() + cUserData::getAPRecoved();
     if (!pointsAfter) {
         Actions::currencyReq(Value::list());
         pointsAfter = pointsNow();
@@ -41,7 +42,7 @@ LevelUpLayer::LevelUpLayer(
         = [this](std::string_view name, double number) { get<Widget>(name).setText(text::number(number)); };
     show("Text_Level1_Old", oldLevel);
     show("Text_Level1_New", newLevel);
-    show("Text_Level2_Old", *pointsBefore);
+    show("Text_Level2_Old", fromPoints);
     show("Text_Level2_New", *pointsAfter);
     const double oldCap = global_data::exp[oldLevel]["player_level"].number(),
                  newCap = global_data::exp[newLevel]["player_level"].number();
@@ -69,12 +70,18 @@ LevelUpLayer::LevelUpLayer(
     auto& sheet = make<ColourLayer>(Colour{}, 0);
     sheet.blockTouches();
     sheet.after(untilRead, [&sheet] { sheet.removeSelf(); });
+    tips_layer::holdRewardsDuring(*this);
     LevelNews::expect(oldLevel, newLevel);
 }
 
-std::shared_ptr<LevelUpLayer> LevelUpLayer::celebrate(int newLevel)
+std::shared_ptr<LevelUpLayer> LevelUpLayer::celebrate(int newLevel, const std::shared_ptr<LevelUpLayer>& open)
 {
-    auto popup = std::make_shared<LevelUpLayer>(kept::userLevel(), newLevel);
+    if (open && open->toLevel == newLevel)
+        return open;
+    if (open)
+        open->removeSelf();
+    auto popup = open ? std::make_shared<LevelUpLayer>(open->fromLevel, newLevel, open->fromPoints)
+                      : std::make_shared<LevelUpLayer>(kept::userLevel(), newLevel);
     SceneManager::getCurScene()->add(popup, heights::overScreen);
     Actions::UserInfoReq(); // the salary cap has grown, too
     return popup;
@@ -83,13 +90,6 @@ std::shared_ptr<LevelUpLayer> LevelUpLayer::celebrate(int newLevel)
 void LevelUpLayer::onEnter()
 {
     BasicLayer::onEnter();
-    tips_layer::holdRewards();
     if (GuideManager::isGuide())
         GuideManager::guideMainScene(get<Widget>("Button_Sure"));
-}
-
-void LevelUpLayer::onExit()
-{
-    BasicLayer::onExit();
-    tips_layer::releaseRewards();
 }

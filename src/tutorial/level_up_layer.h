@@ -14,11 +14,15 @@ public:
     LevelUpLayer(int oldLevel, int newLevel, std::optional<double> pointsBefore = {},
         std::optional<double> pointsAfter = {});
 
-    // Over the current scene, from the level that the user had until now.
-    static std::shared_ptr<LevelUpLayer> celebrate(int newLevel);
+    // Over the current scene, from the level that the user had until now. One that is still open gives way to
+    // one that tells of all levels since.
+    static std::shared_ptr<LevelUpLayer> celebrate(int newLevel, const std::shared_ptr<LevelUpLayer>& open);
 
     void onEnter() override;
-    void onExit() override;
 
     std::function<void()> tellNews; // of what the level opens, once the popup is closed
+
+private:
+    const int fromLevel, toLevel;
+    const double fromPoints;
 };

@@ -136,7 +136,7 @@ TEST_F(MailTest, LongAndEmptyOnesFit)
     open();
     look("mail-none");
     ASSERT_EQ(rows().size(), 1U);
-    EXPECT_EQ(dynamic_cast<const Widget&>(*rows().front()).text(), "还没有邮件");
+    EXPECT_EQ(dynamic_cast<const Widget&>(*rows().front()).text(), "信箱里没有邮件");
     EXPECT_FALSE(cUserData::user().mail_flag);
 }
 

@@ -26,6 +26,7 @@ TEST_F(PlayerTalentTest, GoldRaisesThemAsFarAsHisLevelAllows)
     EXPECT_GT(number("Character_Back/AtlasLabel_150"), power);
     server.requests();
 
+    pass(0.3); // sooner it would be a double click
     cUserData::user().gold = 7999;
     tap("Button_Add_01");
     EXPECT_TRUE(isTold("金币不足"));

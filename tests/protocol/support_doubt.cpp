@@ -11,12 +11,16 @@ void raiseDoubt()
     cNetwork::session().doubt.raise();
 }
 
+bool isInDoubt()
+{
+    return cNetwork::session().doubt.isOpen();
+}
+
 bool endDoubt()
 {
-    const auto isOpen = [] { return cNetwork::session().doubt.isOpen(); };
-    for (int n = 0; n < 3000 && isOpen(); ++n) {
+    for (int n = 0; n < 3000 && isInDoubt(); ++n) {
         stage::frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the server may be slower than the frames
     }
-    return !isOpen();
+    return !isInDoubt();
 }

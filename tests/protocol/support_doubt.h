@@ -3,4 +3,5 @@
 #pragma once
 
 void raiseDoubt();
-bool endDoubt(); // lets frames pass until the server has told it anew; answers whether it has
+bool isInDoubt(); // until the server has told it anew
+bool endDoubt();  // lets frames pass until then; answers whether that has come

@@ -1,6 +1,6 @@
 // The scouts, played against a game server on the loopback: when draws are free, what they bring, and how
 // that is revealed.
-#include "app/support.h"
+#include "app/everything.h"
 #include "core/clock.h"
 #include "core/random.h"
 #include "core/text.h"
@@ -45,12 +45,13 @@ protected:
         pass(0.5);
     }
 
-    // Until the last card lies there.
+    // Until the last card lies there, and the buttons have appeared.
     static void reveal()
     {
         for (int second = 0; second < 60 && !isShown("Button_confirm"); ++second)
             pass(1);
         EXPECT_TRUE(isShown("Button_confirm"));
+        pass(1);
     }
 
     static Value things(std::initializer_list<std::pair<int, int>> list)
@@ -158,6 +159,25 @@ TEST_F(ScoutingTest, AFreeDrawIsRevealedAndTheNextOneCosts)
     tapOn("Button_Return");
     pass(1);
     EXPECT_EQ(stage::runningScene()->name(), "MainScene");
+}
+
+TEST_F(ScoutingTest, WhoHurriesTheCardsUpDoesntDrawAgain)
+{
+    open();
+    const auto gold = [this] { return server.user("1")->count(server::id::gold); };
+    const int before = gold();
+    tapOn("Panel_Top/Button_Buy_10");
+    const Vec2 finger = middleOf(widget("Button_again"));
+    int tapsAfterwards = 0;
+    for (int tap = 0; tap < 600 && tapsAfterwards < 4; ++tap) {
+        stage::tap(finger);
+        pass(0.13);
+        tapsAfterwards += isShown("Button_again");
+    }
+    EXPECT_EQ(gold(), before - 90000);
+    pass(0.5);
+    stage::tap(finger);
+    EXPECT_EQ(gold(), before - 2 * 90000);
 }
 
 TEST_F(ScoutingTest, TicketsArePaidWithBeforeDiamondsAndShown)

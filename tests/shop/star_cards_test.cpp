@@ -30,6 +30,7 @@ protected:
         for (int n = 0; n < 80 && !widget("Button_confirm").visible(); ++n)
             pass(1);
         ASSERT_TRUE(widget("Button_confirm").visible());
+        pass(1); // until it has appeared
     }
     static Value info(int seconds, int untilFree, const Value& ranking = Value::list(), int own = 0)
     {

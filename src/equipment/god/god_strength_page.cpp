@@ -16,6 +16,7 @@
 #include "foundation/tips_layer.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/items.h"
+#include "protocol/network.h"
 
 using namespace god_equipment;
 
@@ -171,6 +172,8 @@ void GodStrengthPage::preview()
 
 void GodStrengthPage::strengthen()
 {
+    if (cNetwork::hasJustPaid())
+        return;
     if (isStrongest(piece()))
         return tips_layer::createFadeTips(isStrongestText);
     if (selection.empty())

@@ -30,4 +30,5 @@ void ActivityTabs::frame(const Node& tab)
 {
     highlight.setVisible(true);
     highlight.setPosition(tab.position() + highlightShift);
+    row.reveal(highlight);
 }

@@ -14,7 +14,7 @@ public:
     explicit ActivityTabs(ScrollView& row, std::string_view frame = usualFrame);
 
     Image& add(std::string_view icon, std::function<void()> choose); // behind the others
-    void frame(const Node& tab);
+    void frame(const Node& tab);                                     // and shows all of it
 
 private:
     ScrollView& row;

@@ -242,7 +242,7 @@ void LeagueCampaignScene::updateUI(std::string_view event, const Value& data)
     if (event == "updateItem")
         panel.showTickets();
     else if (event == "new_level_event")
-        celebrate(data.integer());
+        levelUp = LevelUpLayer::celebrate(data.integer(), levelUp.lock());
     else if (event == "closeLevelUp")
         endCelebration();
     else if (event == "pve.GetStarRewardRes")
@@ -257,13 +257,6 @@ void LeagueCampaignScene::takeChest(int chest)
     Actions::currencyReq(Value::list());
     if (Actions::ItemInfoReq())
         panel.showTickets(); // some may have been in it
-}
-
-void LeagueCampaignScene::celebrate(int level)
-{
-    if (const auto before = levelUp.lock())
-        before->removeSelf();
-    levelUp = LevelUpLayer::celebrate(level);
 }
 
 void LeagueCampaignScene::endCelebration()

@@ -13,6 +13,8 @@
 #include "modes/league/stage_map.h"
 #include "modes/league/stage_panel.h"
 
+class LevelUpLayer;
+
 class LeagueCampaignScene : public BasicScene {
 public:
     // With a stage it is the one that is chosen. Without chapters there is no scene: the user is told, and
@@ -43,7 +45,6 @@ private:
     void showChestGlow();
     void openChests() const;
     void takeChest(int chest);
-    void celebrate(int level);
     void endCelebration();
     void guide();
 
@@ -63,5 +64,5 @@ private:
     std::vector<Widget*> rows; // of the chapter's stages
     Widget* chosenRow = nullptr;
     EffectPtr chestGlow;
-    std::weak_ptr<Node> levelUp;
+    std::weak_ptr<LevelUpLayer> levelUp;
 };

@@ -133,7 +133,7 @@ void SanguoScene::showBattles() const
 void SanguoScene::updateUI(std::string_view event, const Value& data)
 {
     if (event == "new_level_event")
-        celebrate(data.integer());
+        levelUp = LevelUpLayer::celebrate(data.integer(), levelUp.lock());
     else if (event == "closeLevelUp") {
         if (const auto popup = levelUp.lock())
             popup->removeSelf();
@@ -143,13 +143,6 @@ void SanguoScene::updateUI(std::string_view event, const Value& data)
         battles.refreshReputation();
     else if (event == "pve.SanGuoBuyTokenRes")
         battles.takeTokens(data);
-}
-
-void SanguoScene::celebrate(int level)
-{
-    if (const auto before = levelUp.lock())
-        before->removeSelf();
-    levelUp = LevelUpLayer::celebrate(level);
 }
 
 void SanguoScene::onEnter()

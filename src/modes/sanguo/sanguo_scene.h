@@ -13,6 +13,8 @@
 #include "modes/sanguo/stage_panel.h"
 #include "modes/sanguo/stages.h"
 
+class LevelUpLayer;
+
 class SanguoScene : public BasicScene {
 public:
     static void install();
@@ -30,7 +32,6 @@ private:
     void selectGuardian(int guardian);
     void show(const std::string& stage, int guardian);
     void showBattles() const;
-    void celebrate(int level);
     void guide() const;
 
     sanguo::Revealed stages;
@@ -39,5 +40,5 @@ private:
     sanguo::EmpireMap map;
     sanguo::StagePanel panel;
     sanguo::Battles battles;
-    std::weak_ptr<Node> levelUp;
+    std::weak_ptr<LevelUpLayer> levelUp;
 };

@@ -14,6 +14,7 @@
 #include "foundation/unlocking.h"
 #include "foundation/user_data.h"
 #include "players/training/talents.h"
+#include "protocol/network.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -80,7 +81,7 @@ void PlayerTalentPage::showRedPoint()
 void PlayerTalentPage::upgrade(int line)
 {
     const talents::Step step = talents::stepFrom(talent(line));
-    if (!Global_Config::isModeUnLock(unlock_ids::talents) || !step.exists)
+    if (cNetwork::hasJustPaid() || !Global_Config::isModeUnLock(unlock_ids::talents) || !step.exists)
         return;
     if (screen.myinfo().level() < step.playerLevel)
         return tips_layer::createFadeTips("球员等级不足");

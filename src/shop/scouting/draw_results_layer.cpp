@@ -21,6 +21,10 @@ constexpr int flightOrder = 20; // of drawing
 constexpr double beat = 0.1;    // seconds before something new begins
 constexpr int captions = 4;     // kinds of draws that have one
 
+// Seconds in which the buttons appear and aren't heard yet: who has hurried the cards up goes on tapping for
+// a moment, and doesn't mean what comes under his finger, least of all another draw.
+constexpr double untilHeard = 0.8;
+
 // The results by their places on the ring, as these come to the middle. The third one stands there first.
 constexpr std::array<std::size_t, 10> ringOrder{4, 5, 10, 9, 8, 7, 6, 1, 2, 3};
 
@@ -40,6 +44,7 @@ DrawResultsLayer::DrawResultsLayer(std::function<void()> again, std::function<vo
     : BasicLayer("Reward_Centre.json")
     , stand(get<Widget>("Image_bg"))
     , area(get<Widget>("Scroll_Panel"))
+    , buttons(get<Widget>("Buttons"))
     , againButton(get<Widget>("Button_again"))
     , confirmButton(get<Widget>("Button_confirm"))
     , ring(area)
@@ -53,6 +58,7 @@ DrawResultsLayer::DrawResultsLayer(std::function<void()> again, std::function<vo
     againButton.onTap(whenIdle(std::move(again)));
     confirmButton.onTap(whenIdle(std::move(confirm)));
     GuideManager::offer("scout_layer.okButton", confirmButton);
+    buttons.passOpacity(true);
     listenToFinger();
     everyFrame([this](const Tick&) { goOnTurning(); });
 }
@@ -103,6 +109,12 @@ void DrawResultsLayer::setBusy(bool on)
         showPrice();
     for (Widget* const widget : {&againButton, &confirmButton, &get<Widget>("Panel_coins")})
         widget->setVisible(!busy);
+}
+
+void DrawResultsLayer::hearButtons(bool on)
+{
+    againButton.setTouchable(on);
+    confirmButton.setTouchable(on);
 }
 
 void DrawResultsLayer::showPrice()
@@ -227,8 +239,14 @@ void DrawResultsLayer::goOn(const std::function<void()>& step)
 void DrawResultsLayer::finish()
 {
     setBusy(false);
-    if (GuideManager::isGuide())
-        GuideManager::guideMainScene(confirmButton);
+    hearButtons(false);
+    buttons.setOpacity(0);
+    buttons.run(act::fadeIn(untilHeard));
+    upcoming = after(untilHeard, [this](const Tick&) {
+        hearButtons(true);
+        if (GuideManager::isGuide())
+            GuideManager::guideMainScene(confirmButton);
+    });
 }
 
 // --- the finger turns the ring when all cards lie there

@@ -35,6 +35,7 @@ private:
 
     void clear();
     void setBusy(bool on);
+    void hearButtons(bool on);
     void showPrice();
     void buy(const Value& bonus);
     void layOut();
@@ -54,7 +55,7 @@ private:
     void goOnTurning();
 
     Widget &stand, &area; // for effects, and for the cards
-    Widget &againButton, &confirmButton;
+    Widget &buttons, &againButton, &confirmButton;
     scouting::CardRing ring;
 
     int kind = 0;
