@@ -21,6 +21,7 @@ constexpr int arenaRank = 2041;    // the only goal that is better when it is lo
 constexpr int goldUnit = 10'000;
 constexpr int lastChapter = 20;
 constexpr int rankS = 1, rankA = 2, firstLegend = 8; // who is an S, too
+constexpr int guanYu = 500'001, zhangFei = 500'002, zhugeLiang = 500'006, liuBei = 500'010; // by their skills
 
 // --- what can be read from his records
 
@@ -160,9 +161,9 @@ constexpr Standing standings[]{
     {2034,
         [](const User& user) {
             return int(
-                knowsGeneral(user, 500'010) && knowsGeneral(user, 500'001) && knowsGeneral(user, 500'002));
+                knowsGeneral(user, liuBei) && knowsGeneral(user, guanYu) && knowsGeneral(user, zhangFei));
         }},
-    {2035, [](const User& user) { return int(knowsGeneral(user, 500'006)); }},
+    {2035, [](const User& user) { return int(knowsGeneral(user, zhugeLiang)); }},
     {arenaRank,
         [](const User& user) { return user["pvp"]["has_played"] ? user["pvp"]["top_rank"].integer() : 0; }},
 };

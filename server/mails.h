@@ -7,8 +7,16 @@
 
 namespace server {
 
-// Its texts are those of a row of the table `mail`, with these pieces put in. Attachments are a list of
-// {item_id, item_num}. The user hears of it at once.
+// What it tells, by the rows of the table `mail`.
+namespace mail_ids {
+inline constexpr int arenaReward = 10002, arenaRankLost = 10003, pieceSnatched = 10008, drinksRobbed = 10009;
+inline constexpr int guildAdmits = 10010, guildRefuses = 10011, guildDismisses = 10012;
+inline constexpr int leftRewards = 10013, starCardsPrize = 10014, quizWon = 10016, quizLost = 10017;
+inline constexpr int jerseyCode = 10019, chapterReward = 10020;
+}
+
+// Its texts are those of the row, with these pieces put in. Attachments are a list of {item_id, item_num}.
+// The user hears of it at once.
 void sendMail(
     const User& user, int row, std::initializer_list<Value> pieces, const Value& attachments = Value::list());
 

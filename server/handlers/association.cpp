@@ -254,7 +254,7 @@ Value agree(const User& user, const Value& request)
     guild.applicant(id);
     guild.admit(id);
     guild.note("AGREE", idOf(user), id);
-    write(guild, id, 10010);
+    write(guild, id, mail_ids::guildAdmits);
     return {{"result", 1}};
 }
 
@@ -264,7 +264,7 @@ Value refuse(const User& user, const Value& request)
     const double id = messages::number64(request["user_id"]);
     guild.applicant(id);
     guild.refuse(id);
-    write(guild, id, 10011);
+    write(guild, id, mail_ids::guildRefuses);
     return {{"result", 1}};
 }
 
@@ -285,7 +285,7 @@ const Happening decision{[](const User& user) {
             continue;
         guild.admit(idOf(user));
         guild.note("AGREE", president, idOf(user));
-        return write(guild, idOf(user), 10010);
+        return write(guild, idOf(user), mail_ids::guildAdmits);
     }
     if (!isWaiting) // else this would look through all guilds each second for ever
         user["association"].set("applied", {});
@@ -317,7 +317,7 @@ Value removeMember(const User& user, const Value& request)
         require(guild.member(id)["position"].integer() < own, Refusal::guildLeadersOnly);
         guild.note("KICK", idOf(user), id);
         guild.dismiss(id);
-        write(guild, id, 10012);
+        write(guild, id, mail_ids::guildDismisses);
     }
     return {{"result", 1}};
 }

@@ -169,7 +169,7 @@ int beRobbed(const User& owner, const Value& robber, const Decided& match)
     factory.set("current_goods_num", stock - drinks);
     if (lost) {
         factory.set("protected_until", owner.now() + truce);
-        sendMail(owner, 10009, {robber["user_name"], drinks});
+        sendMail(owner, mail_ids::drinksRobbed, {robber["user_name"], drinks});
     }
     defences(owner).remember({{"battle_record_info", battleRecord(owner.world, robber, !lost)},
                                  {"rob_num", drinks}, {"avenge_flag", lost}},

@@ -50,7 +50,7 @@ bool canLose(const User& user, int piece)
 void lose(const User& owner, int piece, const Value& snatcher)
 {
     owner.pay(piece, 1);
-    sendMail(owner, 10008, {snatcher["user_name"], table("god_component")[piece]["name"]});
+    sendMail(owner, mail_ids::pieceSnatched, {snatcher["user_name"], table("god_component")[piece]["name"]});
 }
 
 // One of the computer's clubs is after a piece that the user can spare.

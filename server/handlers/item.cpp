@@ -8,8 +8,6 @@ namespace server {
 
 namespace {
 
-constexpr int jerseyMail = 10019;
-
 bool isBook(int id)
 {
     return id::trainingBooks.holds(id);
@@ -46,7 +44,7 @@ Value orderJersey(const User& user)
     if (codes.empty())
         return {{"item_id", id::jerseyVoucher}, {"item_count", 0}, {"err_code", ended}};
     user.pay(id::jerseyVoucher, 1);
-    sendMail(user, jerseyMail, {codes.at(1)});
+    sendMail(user, mail_ids::jerseyCode, {codes.at(1)});
     codes.removeAt(1);
     return {{"item_id", id::jerseyVoucher}, {"item_count", 1}};
 }

@@ -21,7 +21,6 @@ constexpr int pointsForOne = 10, pointsForTen = 120;
 constexpr int roundLasts = 7, roundIsShown = 8; // days; the ranking is there a little longer
 constexpr std::size_t placesTold = 20;
 constexpr std::size_t lastPlaces[]{1, 5, 20}; // for each of the prizes
-constexpr int prizeMail = 10014;
 
 // --- rounds
 
@@ -117,7 +116,8 @@ void sendPrize(const User& user, std::size_t place)
     if (place == 0 || prize > std::size(lastPlaces))
         return;
     const Value row = table("limit_star_points2")[cycle(user.world)];
-    sendMail(user, prizeMail, {place}, attached(amounts(row["item"].at(prize), row["num"].at(prize))));
+    sendMail(user, mail_ids::starCardsPrize, {place},
+        attached(amounts(row["item"].at(prize), row["num"].at(prize))));
 }
 
 void endRound(World& world)

@@ -112,9 +112,8 @@ Value attached(const Value& rewards)
 
 void sendLeftRewards(const User& user, const Value& event, const Value& rewards)
 {
-    constexpr int leftRewardMail = 10013;
     if (!rewards.empty())
-        sendMail(user, leftRewardMail, {event}, attached(rewards));
+        sendMail(user, mail_ids::leftRewards, {event}, attached(rewards));
 }
 
 }

@@ -16,7 +16,6 @@ namespace server {
 namespace {
 
 constexpr int ticket = id::quizTicket;
-constexpr int wonMail = 10016, lostMail = 10017;            // in the table `mail`
 constexpr int ticketsPerStep = 5;                           // and quiz, of the column `gamble` for VIPs
 constexpr double hour = 3600;                               // in seconds
 constexpr double shownAround = 18 * hour, lasts = 2 * hour; // before and after its start
@@ -232,7 +231,7 @@ void tellResult(const User& user, const Value& quiz)
     const Value prize = Value::list();
     if (points > 0)
         prize.push({{"item_id", id::quizPoints}, {"item_num", points}});
-    sendMail(user, points > 0 ? wonMail : lostMail,
+    sendMail(user, points > 0 ? mail_ids::quizWon : mail_ids::quizLost,
         {quiz["left_id"], quiz["right_id"], quiz["quiz_type"], quiz["left_name"].text(),
             quiz["right_name"].text(), quiz["type_name"].text()},
         prize);

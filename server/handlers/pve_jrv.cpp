@@ -18,6 +18,7 @@ namespace {
 
 constexpr int firstElite = 3000, usualCost = 6; // action points
 constexpr int mostStars = 3, chests = 3;
+constexpr int chapterTask = 1601; // at Christmas, in the table `operations_task`
 
 // Stages that the user has reached stand in two lists of the map, in the order in which they are played.
 struct Stage {
@@ -149,13 +150,14 @@ void rewardChapter(const User& user, const Stage& stage)
     if (user.world.season != game_config::christmas || !isOn(user, event_ids::shopForItems) || stage.elite
         || next["StageID"] == chapter)
         return;
-    const Value rewarded = begun(user["activity"], "chapters", Value::record()),
-                diamonds = table("operations_task")[1601]["Diamond"].at(std::size_t(chapter.integer()));
+    const Value rewarded = begun(user["activity"], "chapters", Value::record());
+    const Value diamonds
+        = table("operations_task")[chapterTask]["Diamond"].at(std::size_t(chapter.integer()));
     if (!diamonds || rewarded[chapter])
         return;
     rewarded.set(chapter.number(), true);
-    sendMail(
-        user, 10020, {chapter, diamonds}, Value::list({{{"item_id", id::diamonds}, {"item_num", diamonds}}}));
+    sendMail(user, mail_ids::chapterReward, {chapter, diamonds},
+        Value::list({{{"item_id", id::diamonds}, {"item_num", diamonds}}}));
 }
 
 Value settle(const User& user, const Value& id, const Score& score)

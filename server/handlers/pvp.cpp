@@ -154,7 +154,7 @@ const Happening ranksArePaid{[](const User& user) {
     while (tiers.has(tier + 1) && double(place) > tiers[tier]["rank"].number())
         ++tier;
     const Value reward = tiers[tier];
-    sendMail(user, 10002, {place},
+    sendMail(user, mail_ids::arenaReward, {place},
         Value::list({{{"item_id", id::diamonds}, {"item_num", reward["diamond"]}},
             {{"item_id", id::gold}, {"item_num", reward["gold"]}},
             {{"item_id", id::honour}, {"item_num", reward["honor"]}}}));
@@ -252,7 +252,7 @@ Value challenge(const User& user, const Value& request)
     if (const std::optional<User> defender = user.world.find(request["user_id"])) {
         pastMatches(*defender).remember(record(user.info(), !won, false), match);
         if (gained > 0)
-            sendMail(*defender, 10003, {user.info()["user_name"], placeOf(*defender)});
+            sendMail(*defender, mail_ids::arenaRankLost, {user.info()["user_name"], placeOf(*defender)});
     }
     const Value reply{{"battle_report", match.report}};
     if (won)

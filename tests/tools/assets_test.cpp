@@ -23,10 +23,9 @@ const std::string assets = PROJECT_DIR "/assets";
 TEST(Assets, LayoutsHaveRoomForAllThatStandsInThem)
 {
     style::load(assets + "/pictures/style/palette.json");
-    testing::internal::CaptureStderr();
     for (const Product& layout : layouts::products(assets))
-        layout.make();
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+        for (const PackageFile& file : layout.make())
+            EXPECT_EQ(file.remarks, "");
 }
 
 // Every text in a table's rows, whatever lists it stands in.

@@ -19,7 +19,7 @@ const PictureFacts pictures{
 Value compiled(const std::string& text, const std::string& shared = "")
 {
     style::load(PROJECT_DIR "/assets/pictures/style/palette.json");
-    return *json::parse(layouts::compile({"Mail.ui", text}, {{"style.ui", shared}}, pictures)).value;
+    return *json::parse(layouts::compile({"Mail.ui", text}, {{"style.ui", shared}}, pictures).json).value;
 }
 
 // By its name, wherever it stands.

@@ -24,8 +24,9 @@ namespace {
 constexpr const char* recordName = ".made";
 
 struct Made {
-    std::string mark;
+    std::string mark; // none if the next run is to make it again
     std::vector<std::string> files;
+    std::string remarks = {}; // not in the record
 };
 using Record = std::map<std::string, Made, std::less<>>;
 
@@ -95,7 +96,10 @@ Made make(const std::string& folder, const Product& product, std::string mark)
         if (!files::writeExact(path, file.bytes))
             throw std::runtime_error("cannot write " + path.string());
         made.files.push_back(file.name);
+        made.remarks += file.remarks;
     }
+    if (!made.remarks.empty())
+        made.mark.clear();
     return made;
 }
 
@@ -114,7 +118,7 @@ void removeForgotten(const std::string& folder, const Record& before, const Reco
 
 namespace package {
 
-int build(const std::string& givenFolder, const std::vector<Product>& products)
+Outcome build(const std::string& givenFolder, const std::vector<Product>& products)
 {
     const std::string folder = givenFolder + '/';
     std::filesystem::create_directories(folder);
@@ -152,8 +156,12 @@ int build(const std::string& givenFolder, const std::vector<Product>& products)
     removeForgotten(folder, before, now);
     writeRecord(folder, now);
     if (remade > 0)
-        std::cout << "made " << remade << " of " << products.size() << " parts of the asset package\n";
-    return failures;
+        std::cout << "made " << remade << " of " << products.size() << " parts of the asset package"
+                  << std::endl;
+    Outcome outcome{failures, ""};
+    for (const auto& [name, made] : now)
+        outcome.remarks += made.remarks;
+    return outcome;
 }
 
 }

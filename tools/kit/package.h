@@ -9,6 +9,7 @@
 struct PackageFile {
     std::string name; // in the package, may begin with folders
     std::string bytes;
+    std::string remarks = {}; // what its author should mend though the game can do with it, a line each
 };
 
 // One step of the build, that makes a file or some that belong together.
@@ -20,7 +21,12 @@ struct Product {
 
 namespace package {
 
-// Answers how many products failed; each has been reported. Files that no product makes any more are removed.
-int build(const std::string& folder, const std::vector<Product>& products);
+struct Outcome {
+    int failures = 0;    // each has been reported
+    std::string remarks; // on all files; what has any is made again next time, and so they are told again
+};
+
+// Files that no product makes any more are removed.
+Outcome build(const std::string& folder, const std::vector<Product>& products);
 
 }

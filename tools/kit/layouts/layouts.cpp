@@ -1,7 +1,6 @@
 #include "layouts.h"
 
 #include <algorithm>
-#include <iostream>
 #include <memory>
 
 #include "core/json.h"
@@ -81,7 +80,7 @@ Value timelineIn(const Line& line)
 
 namespace layouts {
 
-std::string compile(const Source& layout, const std::vector<Source>& shared, const PictureFacts& pictures)
+Compiled compile(const Source& layout, const std::vector<Source>& shared, const PictureFacts& pictures)
 {
     Templates templates(widgets::pairs);
     for (const Source& source : shared)
@@ -108,7 +107,6 @@ std::string compile(const Source& layout, const std::vector<Source>& shared, con
     std::string remarks;
     for (const std::string& line : root.tooLarge())
         remarks += line + '\n';
-    std::cerr << remarks;
     const Value written = root.written();
     if (root.fillX) {
         root.arrange({size.width + muchWider, height});
@@ -127,7 +125,7 @@ std::string compile(const Source& layout, const std::vector<Source>& shared, con
     whole.set("root", written);
     if (!timelines.empty())
         whole.set("timelines", timelines);
-    return json::write(whole);
+    return {json::write(whole), remarks};
 }
 
 std::vector<Product> products(const std::string& assets)
@@ -152,8 +150,8 @@ std::vector<Product> products(const std::string& assets)
         if (!name.starts_with("shared/"))
             products.push_back(
                 {name + ".json", recipe + source.text, [common, source, file = name + ".json"] {
-                     return std::vector<PackageFile>{
-                         {file, compile(source, common->shared, common->pictures)}};
+                     const Compiled layout = compile(source, common->shared, common->pictures);
+                     return std::vector<PackageFile>{{file, layout.json, layout.remarks}};
                  }});
     }
     return products;

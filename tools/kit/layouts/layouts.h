@@ -13,8 +13,13 @@ namespace layouts {
 
 std::vector<Product> products(const std::string& assets);
 
-// One layout as JSON text. `shared` holds the definitions that all layouts know.
-std::string compile(
+struct Compiled {
+    std::string json;
+    std::string remarks; // what has no room, a line each
+};
+
+// `shared` holds the definitions that all layouts know.
+Compiled compile(
     const outline::Source& layout, const std::vector<outline::Source>& shared, const PictureFacts& pictures);
 
 }
