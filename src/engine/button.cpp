@@ -1,6 +1,7 @@
 #include "engine/button.h"
 
 #include "core/log.h"
+#include "engine/stage.h"
 
 Button::Button(std::string_view picture, From from)
 {
@@ -118,7 +119,7 @@ bool CheckBox::setMark(std::string_view name, From from)
 void CheckBox::touched(TouchEvent event, const Touch& touch)
 {
     Button::touched(event, touch);
-    if (event != TouchEvent::ended)
+    if (event != TouchEvent::ended || stage::isSecondTap())
         return;
     setChecked(!marked);
     const auto handler = changeHandler;

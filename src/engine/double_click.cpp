@@ -29,7 +29,7 @@ std::string placeOf(const Node& node)
 void DoubleClick::look(double now)
 {
     looked = now;
-    for (double* const since : {&seen, &seenHit})
+    for (double* const since : {&seen, &seenHit, &seenFirst})
         if (*since == notYet)
             *since = now;
 }
@@ -43,13 +43,16 @@ bool DoubleClick::isMeant(Vec2 point, double earliest)
         = earliest - std::exchange(seen, notYet) < longestPause && isNear(pressed) && isNear(lifted);
     if (isAgain && found != hit && earliest - seenHit < longestMistake)
         return false;
+    second = isAgain && found == hit && earliest - seenFirst < longestMistake;
     hit = std::move(found);
     pressed = point;
     seenHit = notYet;
+    if (!second)
+        seenFirst = notYet;
     return true;
 }
 
 void DoubleClick::drop()
 {
-    seen = seenHit = notYet;
+    seen = seenHit = seenFirst = notYet;
 }

@@ -13,6 +13,8 @@ public:
 
     // A press that came at the earliest then: is it for what lies there now?
     bool isMeant(Vec2 point, double earliest);
+    // Was the last one that was meant the second of a double click on the same thing?
+    bool isSecond() const { return second; }
     void drop(); // one that nobody hears of, since the game is waiting or another scene comes
     void lift(Vec2 point) { lifted = point; }
 
@@ -20,6 +22,8 @@ private:
     std::string hit;      // what the last press that was meant has found
     Vec2 pressed, lifted; // where that one began, and where the last of all ended
     double looked = 0;
-    // Since when he can see what has come of the last press, and of the last one that was meant.
-    double seen = 0, seenHit = 0;
+    // Since when he can see what has come of the last press, of the last one that was meant, and of the last
+    // one that began a double click.
+    double seen = 0, seenHit = 0, seenFirst = 0;
+    bool second = false;
 };

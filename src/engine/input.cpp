@@ -32,7 +32,8 @@ constexpr double notch = 80; // points by which the wheel moves a list
 
 struct State {
     std::vector<Event> injected, queue;
-    bool touching = false; // false while a dropped touch lasts, too
+    bool touching = false;    // false while a dropped touch lasts, too
+    bool isSecondTap = false; // this touch, or the last one
     DoubleClick clicks;
     std::set<int> droppedKeys; // whose release is dropped as well
     TextTarget* target = nullptr;
@@ -143,10 +144,13 @@ bool isInPicture(Vec2 point)
 
 bool isHeard(const Event& press)
 {
+    DoubleClick& clicks = state().clicks;
     const bool begins = mayBegin(press) && isInPicture(press.point);
     if (!begins)
-        state().clicks.drop();
-    return begins && (!press.earliest || state().clicks.isMeant(press.point, *press.earliest));
+        clicks.drop();
+    const bool isMeant = begins && (!press.earliest || clicks.isMeant(press.point, *press.earliest));
+    state().isSecondTap = isMeant && press.earliest && clicks.isSecond();
+    return isMeant;
 }
 
 void beginTouch(const Event& event)
@@ -300,6 +304,11 @@ bool copyText(const std::string& text)
 bool hasTextFocus(const TextTarget& target)
 {
     return state().target == &target;
+}
+
+bool isSecondTap()
+{
+    return state().isSecondTap;
 }
 
 void setKeyHook(std::function<void(int key, bool down)> hook)

@@ -72,6 +72,10 @@ void endText(TextTarget& target);   // does nothing when another one has the foc
 bool hasTextFocus(const TextTarget& target);
 bool copyText(const std::string& text); // for the user to paste it into other programs
 
+// --- for what is switched on and off: the tap that is heard is the second one of a double click, which would
+// only switch it back
+bool isSecondTap();
+
 // --- keys, for developer tools only
 void setKeyHook(std::function<void(int key, bool down)> hook);
 

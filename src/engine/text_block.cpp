@@ -44,7 +44,7 @@ bool breaksAfter(char32_t letter, char32_t next)
 // --- even lines
 
 // A line that ends where the reader doesn't pause is as bad as two lines of which one is three times as long
-// as the other; one that ends within a name in quotes is worse.
+// as the other. One that ends within a name, which stands in quotes or in a colour of its own, is worse.
 constexpr double midSentence = 0.5, midName = 1;
 constexpr double rounding = 1e-6; // points
 
@@ -214,24 +214,35 @@ TextBlock::Ends TextBlock::fullLines(std::size_t first, double limit) const
     return ends;
 }
 
+// How bad it is to end a line after that letter.
+double TextBlock::costOfBreak(std::size_t letter, bool isQuoted) const
+{
+    const std::uint32_t run = letters[letter].run;
+    const bool isColoured
+        = run == letters[letter + 1].run && runs[run].style.colour != runs.front().style.colour;
+    while (letter > 0 && letters[letter].character == U' ')
+        --letter;
+    if (isAmong(pauses, letters[letter].character))
+        return 0;
+    return isQuoted || isColoured ? midName : midSentence;
+}
+
 // No more of them than full ones.
 TextBlock::Ends TextBlock::evenLines(std::size_t first, const Ends& full, double limit) const
 {
     std::vector<Place> places{{first, 0, 0, 0}};
     double end = 0, next = 0;
-    bool isPause = false, isName = false;
+    bool isQuoted = false;
     for (std::size_t i = first; i < full.back(); ++i) {
         const char32_t letter = letters[i].character;
         next += letters[i].width;
-        if (letter != U' ' && letter != U'\n') {
+        if (letter != U' ' && letter != U'\n')
             end = next;
-            isPause = isAmong(pauses, letter);
-            isName = isAmong(opening, letter) || (isName && !isAmong(closing, letter));
-        }
+        isQuoted = isAmong(opening, letter) || (isQuoted && !isAmong(closing, letter));
         if (i + 1 == full.back())
             places.push_back({i + 1, end, next, 0});
         else if (breaksAfter(letter, letters[i + 1].character))
-            places.push_back({i + 1, end, next, isPause ? 0 : isName ? midName : midSentence});
+            places.push_back({i + 1, end, next, costOfBreak(i, isQuoted)});
     }
     const Ends even = chooseEnds(places, full.size(), limit);
     return even.empty() ? full : even;

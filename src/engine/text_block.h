@@ -37,6 +37,7 @@ private:
     void breakLines(double limit);
     Ends fullLines(std::size_t first, double limit) const;
     bool wantsEvenLines(const Ends& full) const;
+    double costOfBreak(std::size_t letter, bool isQuoted) const;
     Ends evenLines(std::size_t first, const Ends& full, double limit) const;
     void placeLines(Size box);
     std::size_t lineEnd(std::size_t first, double limit) const;

@@ -132,6 +132,7 @@ TEST_F(AudioTest, ADeviceThatAppearsLateIsHeard)
         clocks::advance(10);
         told += play({"a.wav"});
         std::cerr << told << (Mix_PlayingMusic() ? " with music" : " without music");
+        std::filesystem::remove_all(folder); // nobody else will
         std::exit(0);
     };
     EXPECT_EXIT(plugInLate(), testing::ExitedWithCode(0), "-\\+ with music");

@@ -51,38 +51,6 @@ TEST_F(LabelTest, WrapsInABoxAndKnowsItsNaturalWidth)
         }
 }
 
-TEST_F(LabelTest, LinesInTheMiddleAreEvenAndNoneIsLeftWithACharacterOrTwo)
-{
-    const auto pictureOf = [](std::string_view text, AlignX align) {
-        Label label(text, {.size = 20, .alignX = align}, {120, 80});
-        label.setPosition(100, 50);
-        Canvas canvas(200, 100);
-        canvas.draw(label);
-        return canvas.pixels().rgba;
-    };
-    constexpr AlignX left = AlignX::left, centre = AlignX::centre;
-    const struct {
-        std::string_view text; // with a | where it is broken
-        AlignX align;
-    } cases[]{
-        {"一二三四五六|七八九", left},
-        {"一二三四五|六七八九", centre},
-        {"一二三四|五六七", left},
-        {"一二三四|五六七", centre},
-        {"一二三四五，|六七八", centre}, // where the reader pauses
-        {"一二，|三四五六七", centre},
-        {"一二三四|五，六", centre}, // but not for two characters
-        {"一二三1000|四五六七", centre},
-        {"一二三|“四五六”七", centre}, // a name
-        {"一二“三”→|“四”五", centre},
-        {"一二三四|五六七\n八", centre},
-    };
-    for (const auto& [text, align] : cases)
-        EXPECT_EQ(
-            pictureOf(text::replace(text, "|", ""), align), pictureOf(text::replace(text, "|", "\n"), align))
-            << text;
-}
-
 TEST_F(LabelTest, CharactersWithoutAGlyphHaveNoWidth)
 {
     EXPECT_DOUBLE_EQ(fonts::textWidth("球", game, 30), 30);
@@ -106,13 +74,55 @@ TEST_F(LabelTest, AnAssetUpdateMayBringOtherFonts)
     files::forget();
 }
 
-// Light pixels of what the node looks like on a canvas.
-int ink(Node& node, const Rect& area)
+// What the node looks like in the middle of a canvas.
+auto pixelsOf(Node& node)
 {
     Canvas canvas(200, 100);
     node.setPosition(100, 50);
     canvas.draw(node);
-    const auto pixels = canvas.pixels().rgba;
+    return canvas.pixels().rgba;
+}
+
+TEST_F(LabelTest, LinesInTheMiddleAreEvenAndNoneIsLeftWithACharacterOrTwo)
+{
+    constexpr AlignX left = AlignX::left, centre = AlignX::centre;
+    const struct {
+        std::string_view text; // with a | where it is broken
+        AlignX align;
+    } cases[]{
+        {"一二三四五六|七八九", left},
+        {"一二三四五|六七八九", centre},
+        {"一二三四|五六七", left},
+        {"一二三四|五六七", centre},
+        {"一二三四五，|六七八", centre}, // where the reader pauses
+        {"一二，|三四五六七", centre},
+        {"一二三四|五，六", centre}, // but not for two characters
+        {"一二三1000|四五六七", centre},
+        {"一二三|“四五六”七", centre}, // a name
+        {"一二“三”→|“四”五", centre},
+        {"一二三四|五六七\n八", centre},
+    };
+    for (const auto& [text, align] : cases) {
+        const auto pictureOf = [align = align](const std::string& written) {
+            Label label(written, {.size = 20, .alignX = align}, {120, 80});
+            return pixelsOf(label);
+        };
+        EXPECT_EQ(pictureOf(text::replace(text, "|", "")), pictureOf(text::replace(text, "|", "\n"))) << text;
+    }
+
+    const auto pictureOf = [](std::string_view before) {
+        RichText text({{std::string(before), {.size = 20}}, {"四五六", {.size = 20, .colour = {255, 0, 0}}},
+                          {"七", {.size = 20}}},
+            {120, 80});
+        return pixelsOf(text);
+    };
+    EXPECT_EQ(pictureOf("一二三"), pictureOf("一二三\n")) << "a name in its colour stays whole";
+}
+
+// Light pixels of that picture.
+int ink(Node& node, const Rect& area)
+{
+    const auto pixels = pixelsOf(node);
     int count = 0;
     for (int y = int(area.bottom()); y < int(area.top()); ++y)
         for (int x = int(area.left()); x < int(area.right()); ++x)

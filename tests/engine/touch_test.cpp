@@ -193,6 +193,29 @@ TEST_F(ClickTest, WhoGoesOnClickingGetsOn)
     EXPECT_EQ(page, 5) << "these are single ones";
 }
 
+TEST_F(ClickTest, ADoubleOneSwitchesOnce)
+{
+    bool isOn = false;
+    int switched = 0;
+    lay("switch", [&] {
+        if (!stage::isSecondTap())
+            isOn = !isOn, ++switched;
+    });
+    for (const double pause : {0.1, 0.2, 0.25}) {
+        const bool before = isOn;
+        clickEach(pause, 2);
+        EXPECT_NE(isOn, before) << pause;
+        pass(1);
+    }
+    switched = 0;
+    clickEach(0.2, 20);
+    EXPECT_GE(switched, 6) << "nobody is locked out";
+    switched = 0;
+    for (int taps = 0; taps < 3; ++taps)
+        stage::tap({600, 40});
+    EXPECT_EQ(switched, 3) << "single ones";
+}
+
 TEST_F(ClickTest, AListThatMakesItsRowsAnewIsStillTheSame)
 {
     const std::function<void()> layAnew = [&] { layer.removeChildren(), lay("row", layAnew); };

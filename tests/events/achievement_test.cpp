@@ -78,6 +78,13 @@ TEST_F(AchievementTest, ClaimableStagesComeFirstThenTheLatest)
     EXPECT_THAT(std::vector({in(0, "Label_NUmber"), in(1, "Label_NUmber"), in(2, "Label_NUmber")}),
         ElementsAre("5/5", "1000/1000", "120/5000"));
     EXPECT_EQ(in(0, "Text_Achievement_Number"), "20");
+
+    server.setReply("task.GetAchievementRewardRes", {{"task_info", record(2001, 1, 1, 9)}});
+    server.setReply("task.AchievementInfoRes",
+        {{"finish_num", 8}, {"achievement_vec", Value::list({record(2002, 1, 0, 5000)})}});
+    tapOn(*rows()[0]->find<Widget>("Button_Receive"));
+    EXPECT_EQ(in(0, "Label_Achievement_Title"), "五人小队") << "what he was given counts for another";
+    EXPECT_THAT(text("Text_Achievement_Number"), testing::StartsWith("8/"));
 }
 
 TEST_F(AchievementTest, AThingTakesTheFirstPlace)

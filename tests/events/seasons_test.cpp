@@ -197,6 +197,22 @@ TEST_F(ChristmasTest, WhoBacksTheWinnersIsRewarded)
     EXPECT_TRUE(part("ScrollView_Quizzes", 0, "Button_Stage_Normal_01").touchable()) << "the next day's";
 }
 
+TEST_F(ChristmasTest, ABetWhoseAnswerWasLostIsNotOfferedAgain)
+{
+    open();
+    showTab(2);
+    const int tickets = server.user("1")->count(406016);
+    tapOn(part("ScrollView_Quizzes", 0, "Button_Stage_Normal_01"));
+    pass(0.3);
+    server.next({.cut = true});
+    tapOn("Confirm_Bet/Button_OK");
+    alert();
+    pass(1);
+    EXPECT_FALSE(stage::runningScene()->findNode("Confirm_Bet"));
+    EXPECT_EQ(part("ScrollView_Quizzes", 0, "Button_Stage_Normal_01/Bet_Text").text(), "已下注");
+    EXPECT_EQ(server.user("1")->count(406016), tickets - 1);
+}
+
 TEST_F(ChristmasTest, WithoutTicketsNobodyBets)
 {
     server.user("1")->pay(406016, server.user("1")->count(406016));
@@ -391,6 +407,15 @@ TEST_F(NewYearTest, TheListHasEachBannerOnceAndSaysWhenItIsOver)
     server.world()->clock.advance(20 * 86'400);
     tapOn(widget("Image_Background/ScrollView").children().front()->get<Widget>("Image"));
     EXPECT_EQ(alert(), "春节活动已经结束");
+}
+
+TEST_F(ChristmasTest, ItsWindowDoesNotOutlastIt)
+{
+    open();
+    server.world()->clock.advance(13 * 86'400);
+    tellAnew(Actions::ActivityInfoReq); // as when a day begins
+    EXPECT_EQ(alert(), "活动已经结束");
+    EXPECT_FALSE(stage::runningScene()->findNode("chr_Activitie_Frame"));
 }
 
 TEST_F(ChristmasTest, ItsButtonSaysWhenItIsOver)

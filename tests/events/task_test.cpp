@@ -184,6 +184,10 @@ TEST_F(TaskTest, ANewLevelIsCelebratedOnce)
     SceneManager::notifyUpdateUI("new_level_event", level);
     SceneManager::notifyUpdateUI("new_level_event", level);
     EXPECT_EQ(popups(), before + 1);
+    SceneManager::notifyUpdateUI("new_level_event", level + 1); // two missions were claimed at once
+    EXPECT_EQ(popups(), before + 1);
+    EXPECT_EQ(text("Text_Level1_Old"), std::to_string(level - 1));
+    EXPECT_EQ(text("Text_Level1_New"), std::to_string(level + 1));
     SceneManager::notifyUpdateUI("closeLevelUp");
     EXPECT_EQ(popups(), before);
 }

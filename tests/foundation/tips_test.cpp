@@ -303,6 +303,23 @@ TEST_F(TipsTest, MessagesRiseAndFadeInTheirFrame)
     EXPECT_THAT(shown(), IsEmpty());
 }
 
+TEST_F(TipsTest, MessagesNeverLieOnEachOther)
+{
+    const std::string_view told[]{"球员等级不足", "金币不足", "球员等级不足"};
+    for (const std::string_view message : told) {
+        createFadeTips(message);
+        createFadeTips(message); // by a double click
+        pass(0.1);
+    }
+    EXPECT_THAT(shown(), ElementsAre(ElementsAre(told[0]), ElementsAre(told[1]), ElementsAre(told[2])));
+    const auto& messages = scene->children();
+    for (std::size_t n = messages.size() - 1; messages[n - 1].get() != &icon; --n)
+        EXPECT_GE(messages[n - 1]->position().y - messages[n]->position().y, messages[n]->size().height);
+    pass(1);
+    createFadeTips(told[2]);
+    EXPECT_EQ(shown().size(), 4) << "he asks once more";
+}
+
 TEST_F(TipsTest, TellsOfOneRewardAfterTheOther)
 {
     const Value rewards = Value::list({{{"res_id", "5"}, {"res_val", "20"}},

@@ -26,8 +26,10 @@ TEST_F(PlayerTalentTest, GoldRaisesThemAsFarAsHisLevelAllows)
     EXPECT_GT(number("Character_Back/AtlasLabel_150"), power);
     server.requests();
 
-    pass(0.3); // sooner it would be a double click
     cUserData::user().gold = 7999;
+    tap("Button_Add_01");
+    EXPECT_FALSE(isTold("金币不足")) << "a double click has raised it";
+    pass(0.3);
     tap("Button_Add_01");
     EXPECT_TRUE(isTold("金币不足"));
     talent.set("level", 5); // the next one takes more than his 31 levels

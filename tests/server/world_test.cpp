@@ -25,7 +25,11 @@ constexpr int drink = 403001;
 constexpr int reportTo = 9; // a file descriptor
 
 struct WorldFileTest : WorldTest {
-    WorldFileTest() { std::filesystem::create_directories(folder); }
+    WorldFileTest()
+    {
+        if (!given)
+            std::filesystem::create_directories(folder);
+    }
     ~WorldFileTest() override { std::filesystem::remove_all(folder); }
 
     std::unique_ptr<server::World> open()

@@ -3,6 +3,7 @@
 #include <functional>
 #include <set>
 
+#include "protocol/actions/request.h"
 #include "protocol/support_doubt.h"
 #include "tutorial/follow.h"
 #include "tutorial/guide_overlay.h"
@@ -29,7 +30,8 @@ protected:
     // What he has read, then what the tutorial says. When that is silent he goes back to where he came from.
     void act()
     {
-        if (tapFirstShown({"Check_In_Success/Button_OK", "JRV_Shop_Sold/Button_Close"}))
+        if (tapFirstShown(
+                {"cAlertLayer/Button_Sure", "Check_In_Success/Button_OK", "JRV_Shop_Sold/Button_Close"}))
             return;
         idle = followGuide() ? 0 : idle + 1;
         if (idle >= patience)
@@ -94,6 +96,20 @@ TEST_F(ChapterTest, NobodyIsHeldUpByWhatIsToldAnew)
         raiseDoubt();
         pass(1);
     });
+}
+
+TEST_F(ChapterTest, NobodyIsHeldUpByLostAnswers)
+{
+    std::set<std::string, std::less<>> lost;
+    const auto send = SceneManager::hooks().send;
+    SceneManager::hooks().send = [&](std::string_view request, const Value& fields) {
+        if (!Actions::isRepeatable(request) && !isInDoubt() && lost.emplace(request).second)
+            server.next({.cut = true});
+        return send(request, fields);
+    };
+    playAll();
+    SceneManager::hooks().send = send;
+    EXPECT_GE(lost.size(), 5U);
 }
 
 }

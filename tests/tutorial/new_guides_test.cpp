@@ -110,6 +110,17 @@ TEST_F(NewGuideTest, RewardsAreToldWhenTheNewLevelHasBeenCelebrated)
     popup.get<Widget>("Button_Sure").tap();
     pass(0.1);
     EXPECT_THAT(toast(), testing::HasSubstr("获得 "));
+    pass(3);
+
+    auto& opening = stage::runningScene()->make<LevelUpLayer>(2, 3);
+    tips_layer::createGetCodeTips(Value::list({{{"res_id", 403001}, {"res_val", 2}}}));
+    pass(2);
+    opening.get<Widget>("Button_Sure").tap();
+    pass(2);
+    EXPECT_EQ(toast(), "") << "what has opened is celebrated, too";
+    tapOn("Button_OK");
+    pass(0.6);
+    EXPECT_THAT(toast(), testing::HasSubstr("获得 ")) << "in the town, where that leads";
 }
 
 TEST_F(NewGuideTest, OneGuideAfterTheOtherIsRead)

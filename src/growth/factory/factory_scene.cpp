@@ -160,16 +160,23 @@ void FactoryScene::collect()
         return;
     if (GuideManager::isSection(mode::get_power))
         GuideManager::saveProgress(mode::power_finish);
-    Actions::GetGoodsReq();
+    if (!Actions::GetGoodsReq())
+        leadOut();
+}
+
+// The tutorial's end here, whatever has come of the drinks. It takes away what lies over the screen.
+void FactoryScene::leadOut()
+{
+    if (!GuideManager::isGuide(mode::power_finish))
+        return;
+    GuideManager::guideFinish(mode::sixth_finish);
+    GuideManager::guideMainScene(closeButton);
 }
 
 void FactoryScene::takeGoods()
 {
     takeFactory();
-    if (GuideManager::isGuide(mode::power_finish)) {
-        GuideManager::guideFinish(mode::sixth_finish); // which takes away what lies over the screen
-        GuideManager::guideMainScene(closeButton);
-    }
+    leadOut();
     inMiddle(panel, cFX::createPowerUpAni(2), collectedAt);
     Actions::currencyReq(Value::list());
 }

@@ -33,6 +33,7 @@ private:
 
     void collect();
     void takeGoods();
+    void leadOut();
     void offerToCollectNow();
     static void offerMachine();
 

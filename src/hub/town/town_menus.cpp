@@ -1,6 +1,7 @@
 #include "hub/town/town_menus.h"
 
 #include "engine/layout.h"
+#include "engine/stage.h"
 #include "hub/town/town_memory.h"
 
 namespace {
@@ -41,6 +42,8 @@ void TownMenus::show(bool on, double seconds)
 
 void TownMenus::toggle()
 {
+    if (stage::isSecondTap())
+        return;
     bool& areOut = townMemory().isButtonScroll;
     areOut = !areOut;
     key.setHighlighted(!areOut);

@@ -106,6 +106,8 @@ MatchControls::MatchControls(
     });
     automatic.setVisible(isDecidedHere && !isDemo);
     automatic.onTap([this, &settings] {
+        if (stage::isSecondTap())
+            return;
         settings.bAutoSkill = !settings.bAutoSkill;
         showAutomatic();
     });

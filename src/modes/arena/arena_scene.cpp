@@ -95,6 +95,8 @@ void ArenaScene::onEnter()
     BasicScene::onEnter();
     if (GuideManager::isGuide(GuideManager::mode::pvp_enter))
         GuideManager::guideScript();
+    else if (GuideManager::isSection(GuideManager::mode::pvp_enter)) // he has played instead of shopping
+        GuideManager::guideFinish(GuideManager::mode::seven_finish);
 }
 
 void ArenaScene::updateUI(std::string_view event, const Value& data)

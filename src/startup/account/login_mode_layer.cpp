@@ -179,6 +179,8 @@ void LoginModeLayer::closeList()
 // It hangs below the selector: some rows, the others by scrolling, and one more that always stays in view.
 void LoginModeLayer::switchList()
 {
+    if (stage::isSecondTap())
+        return;
     if (!list.expired())
         return closeList();
     std::vector<SavedAccount> accounts = LoginManager::getAllUser();
