@@ -188,13 +188,17 @@ try {
 }
 
 // From here on a signal to end ends nothing by itself, but arrives in the file that this answers. So the
-// world is closed first, and its own file is whole.
+// world is closed first, and its own file is whole. What is ignored, as nohup wants it, stays ignored.
 int holdSignals()
 {
     sigset_t held;
     sigemptyset(&held);
-    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
-        sigaddset(&held, signal);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        struct sigaction given { };
+        sigaction(signal, nullptr, &given);
+        if (given.sa_handler != SIG_IGN)
+            sigaddset(&held, signal);
+    }
     pthread_sigmask(SIG_BLOCK, &held, nullptr);
     return signalfd(-1, &held, SFD_CLOEXEC);
 }

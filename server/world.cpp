@@ -139,7 +139,8 @@ void World::load(const std::string& file)
 }
 
 // When the machine's clock has been put back since the world was last in use, the world stays some days ahead
-// of it, or nothing would come again before that date. Systems that share a machine may differ by some hours.
+// of it, or nothing would come again before that date. Once the clock is right again it does without them.
+// Systems that share a machine may differ by some hours.
 void World::goOnInTime()
 {
     constexpr double day = 86'400;
@@ -148,11 +149,10 @@ void World::goOnInTime()
     double last = kept["started"].number();
     for (const Value& records : people)
         last = std::max(last, records["user"]["last_seen"].number());
-    const double back = std::ceil((last - double(clock.now())) / day) * day;
-    if (back > day) {
-        clock.advance(std::int64_t(back));
-        kept.set("ahead", kept["ahead"].number() + back);
-    }
+    const double back = std::ceil((last - double(clock.now())) / day) * day, known = kept["back"].number();
+    const double lasting = back < known / 2 ? back : std::max(back, known); // goes on with the clock's days
+    kept.set("back", back > day ? lasting : 0);
+    clock.advance(std::int64_t(kept["back"].number()));
     kept.set("started", clock.now());
 }
 

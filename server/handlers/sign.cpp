@@ -28,9 +28,8 @@ Value calendar(const User& user)
     // The grown club begins with some days, which this month may not have had yet.
     const bool isTooEarly = !sign.has("month") && sign["calendar"]["cur_idx"].integer() >= today.day;
     if (!sign.has("calendar") || isTooEarly || sign["month"].integer(month) != month)
-        sign.set("calendar",
-            {{"cfg_idx", calendarFor(today)}, {"cur_idx", 0}, {"last_sign_time", 0},
-                {"sign_vec", Value::list()}});
+        sign.set("calendar", {{"cur_idx", 0}, {"last_sign_time", 0}, {"sign_vec", Value::list()}});
+    sign["calendar"].set("cfg_idx", calendarFor(today));
     sign.set("month", month);
     return sign["calendar"];
 }

@@ -9,8 +9,8 @@
 namespace {
 
 // In seconds, from what he can see to his next press. Who taps through popups that he knows is slower.
-constexpr double longestPause = 0.25;
-constexpr double longestMistake = 0.35; // however often he clicks
+constexpr double longestPause = 0.17;
+constexpr double longestMistake = 0.27; // however often he clicks
 constexpr double longestWay = 40;       // points
 
 constexpr double notYet = std::numeric_limits<double>::infinity();
@@ -50,6 +50,16 @@ bool DoubleClick::isMeant(Vec2 point, double earliest)
     if (!second)
         seenFirst = notYet;
     return true;
+}
+
+void DoubleClick::lift(Vec2 point, bool wasHeard)
+{
+    lifted = point;
+    if (!wasHeard)
+        return;
+    seen = seenHit = notYet;
+    if (!second)
+        seenFirst = notYet;
 }
 
 void DoubleClick::drop()

@@ -243,7 +243,7 @@ void deliverOne(const Event& event)
             touches::move(event.point);
         break;
     case Kind::touchEnded:
-        state().clicks.lift(event.point);
+        state().clicks.lift(event.point, state().touching);
         if (std::exchange(state().touching, false))
             touches::end(event.point);
         break;

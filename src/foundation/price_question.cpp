@@ -15,6 +15,18 @@ Value asTheyAreNow(const price_question::Terms& terms)
     return scene == stage::runningScene() ? terms() : Value();
 }
 
+void offer(const Value& shown, const price_question::Popup& open, const price_question::Terms& terms,
+    const price_question::Action& pay, const price_question::Action& decline)
+{
+    if (shown)
+        open(shown, [=] {
+            const Value now = asTheyAreNow(terms);
+            now == shown ? pay() : offer(now, open, terms, pay, decline);
+        });
+    else if (decline)
+        decline();
+}
+
 }
 
 namespace price_question {
@@ -29,11 +41,7 @@ void ask(const Terms& text, const Action& pay, const Action& decline)
 
 void askBy(const Popup& open, const Terms& terms, const Action& pay, const Action& decline)
 {
-    const Value shown = asTheyAreNow(terms);
-    if (shown)
-        open(shown, [=] { asTheyAreNow(terms) == shown ? pay() : askBy(open, terms, pay, decline); });
-    else if (decline)
-        decline();
+    offer(asTheyAreNow(terms), open, terms, pay, decline);
 }
 
 }

@@ -89,41 +89,63 @@ std::string rewardText(double id, double count)
     return shown;
 }
 
-// Messages of rewards. They wait while a celebration would lie below them.
-struct Rewards {
-    int celebrations = 0; // on stage
-    std::vector<std::string> waiting;
-    std::weak_ptr<Scene> scene; // in which they wait
-    Message latest;
+struct Reward {
+    double id = 0, count = 0;
 };
 
-Rewards& rewardMessages()
+// They are told one after the other, and wait while a celebration would lie below their messages.
+struct Rewards {
+    std::vector<Reward> waiting;
+    std::weak_ptr<Scene> scene;          // in which they wait
+    int celebrations = 0;                // on stage
+    std::weak_ptr<const Action> telling; // the next one
+    Reward latest;
+    std::weak_ptr<Node> message; // of that one
+};
+
+Rewards& rewardsSoFar()
 {
     static auto& rewards = *new Rewards;
     return rewards;
 }
 
-void tellReward(const std::string& text)
+// Those that waited in another scene went with it.
+Rewards& rewardsHere()
 {
-    Rewards& rewards = rewardMessages();
-    if (rewards.celebrations > 0) {
-        rewards.waiting.push_back(text);
-        return;
+    Rewards& rewards = rewardsSoFar();
+    if (const auto scene = stage::runningScene(); rewards.scene.lock() != scene) {
+        rewards.telling.reset();
+        rewards.waiting.clear();
+        rewards.scene = scene;
     }
-    tips_layer::showMessage(text, mylib::greenColor, true);
-    rewards.latest = latestMessage();
+    return rewards;
 }
 
-void tellRewards(const std::vector<std::string>& texts)
+void tellNext();
+
+void tellNextAfter(double seconds)
 {
-    std::vector<ActionPtr> messages;
-    for (const std::string& text : texts) {
-        messages.push_back(act::call([text] { tellReward(text); }));
-        messages.push_back(act::delay(rewardPause));
-    }
-    const auto scene = stage::runningScene();
-    if (scene && !messages.empty())
-        scene->run(act::sequence(std::move(messages)));
+    const ActionPtr telling = act::call(tellNext);
+    stage::runningScene()->run(act::sequence({act::delay(seconds), telling}));
+    rewardsHere().telling = telling;
+}
+
+void tellNext()
+{
+    Rewards& rewards = rewardsHere();
+    if (rewards.waiting.empty() || rewards.celebrations > 0)
+        return;
+    rewards.latest = rewards.waiting.front();
+    rewards.waiting.erase(rewards.waiting.begin());
+    rewards.message = tips_layer::showMessage(
+        rewardText(rewards.latest.id, rewards.latest.count), mylib::greenColor, true);
+    tellNextAfter(rewardPause);
+}
+
+void tellRewards()
+{
+    if (stage::runningScene() && rewardsHere().telling.expired())
+        tellNextAfter(0);
 }
 
 // A part of what is celebrated.
@@ -131,24 +153,21 @@ class RewardsWait : public Node {
 public:
     void onEnter() override
     {
-        Rewards& rewards = rewardMessages();
-        if (const auto scene = stage::runningScene(); rewards.scene.lock() != scene) {
-            rewards.scene = scene;
-            rewards.waiting.clear();
-        }
+        Rewards& rewards = rewardsHere();
         ++rewards.celebrations;
-        const auto message = rewards.latest.shown.lock();
+        const auto message = rewards.message.lock();
         if (!message || message->opacity() < freshOpacity)
             return;
         message->removeSelf();
-        rewards.waiting.push_back(rewards.latest.text);
+        rewards.message.reset();
+        rewards.waiting.insert(rewards.waiting.begin(), rewards.latest);
     }
 
     void onExit() override
     {
-        Rewards& rewards = rewardMessages();
+        Rewards& rewards = rewardsSoFar();
         if (--rewards.celebrations == 0 && rewards.scene.lock() == stage::runningScene())
-            tellRewards(std::exchange(rewards.waiting, {}));
+            tellRewards();
     }
 };
 
@@ -214,14 +233,17 @@ void createFadeTips(std::string_view text, Colour colour, bool noFrame)
 
 void createGetCodeTips(const Value& rewards)
 {
-    std::vector<std::string> texts;
+    std::vector<Reward>& waiting = rewardsHere().waiting;
     for (const Value& reward : rewards) {
         const double id = reward["res_id"].number(), count = reward["res_val"].number();
         reward.set("res_id", id);
         reward.set("res_val", count);
-        texts.push_back(rewardText(id, count));
+        if (const auto same = std::ranges::find(waiting, id, &Reward::id); same != waiting.end())
+            same->count += count;
+        else
+            waiting.push_back({id, count});
     }
-    tellRewards(texts);
+    tellRewards();
 }
 
 void holdRewardsDuring(Node& celebration)
@@ -231,7 +253,8 @@ void holdRewardsDuring(Node& celebration)
 
 void takeRewardsAlong()
 {
-    rewardMessages().scene = stage::runningScene();
+    rewardsSoFar().telling.reset();
+    rewardsSoFar().scene = stage::runningScene();
 }
 
 std::shared_ptr<Panel> createTag(std::string_view first, std::string_view second)

@@ -194,7 +194,7 @@ bool hasJustPaidFor(std::string_view request, std::string_view frame)
 {
     const Purchase& last = session().last;
     const bool isBarter = request == "equip.ComposeEquipPieceReq" || request == "activity.BuyXmasItemReq";
-    return frame == last.frame && hasJustPaid()
+    return frame == last.frame && hasJustActed()
         && (isBarter || cUserData::diamonds() < last.diamonds || cUserData::user().gold < last.gold);
 }
 
@@ -228,16 +228,17 @@ bool ask(std::string_view name, const std::string& frame)
 
 bool change(std::string_view name, const std::string& frame)
 {
+    Purchase& last = session().last;
     if (hasJustPaidFor(name, frame)) {
-        if (cUserData::diamonds() < session().last.diamonds)
-            session().last.when = clocks::monotonic(); // a triple click buys once, too
+        if (cUserData::diamonds() < last.diamonds) // a triple click buys once, too, but who goes on gets on
+            last.tapped = std::min(clocks::monotonic(), last.answered + quickTap);
         return false;
     }
     if (!isWithoutDoubt())
         return false;
-    session().last = {frame, false, cUserData::diamonds(), cUserData::user().gold};
+    last = {frame, false, cUserData::diamonds(), cUserData::user().gold};
     const bool succeeded = safe_send(frame) && tryReceive2(name);
-    session().last.when = clocks::monotonic();
+    last.answered = last.tapped = clocks::monotonic();
     return succeeded;
 }
 
@@ -392,9 +393,9 @@ bool isConnected()
     return session().tcp != nullptr;
 }
 
-bool hasJustPaid()
+bool hasJustActed()
 {
-    return session().last.isOver && clocks::monotonic() - session().last.when < quickTap;
+    return session().last.isOver && clocks::monotonic() - session().last.tapped < quickTap;
 }
 
 void showConnection()

@@ -14,10 +14,10 @@
 namespace cNetwork {
 
 struct Purchase {
-    std::string frame;             // the request
-    bool isOver = false;           // its handler has ended
-    double diamonds = 0, gold = 0; // that the user had before
-    double when = 0;               // it was answered
+    std::string frame;               // the request
+    bool isOver = false;             // its handler has ended
+    double diamonds = 0, gold = 0;   // that the user had before
+    double answered = 0, tapped = 0; // when it was, and when he wanted the same once more
 };
 
 struct Session {

@@ -250,7 +250,7 @@ void VipShop::showOffer(const Widget& row, const Value& offer) const
 
 void VipShop::buyOffer(const Widget& row, const Value& offer)
 {
-    if (cNetwork::hasJustPaid())
+    if (cNetwork::hasJustActed())
         return;
     const int bought = boughtToday(offer);
     if (!isSoldWithoutEnd(offer) && bought >= allowedToday(offer, vipLevel)) {

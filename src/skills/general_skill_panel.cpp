@@ -108,7 +108,7 @@ void GeneralSkillPanel::showCost()
 
 void GeneralSkillPanel::upgrade()
 {
-    if (cNetwork::hasJustPaid())
+    if (cNetwork::hasJustActed())
         return;
     if (isHighest())
         tips_layer::createFadeTips("等级已满");

@@ -135,21 +135,26 @@ TEST_F(TouchTest, SwallowingMayBeSwitchedOnInBegan)
 
 // Clicks as they come from the window. What a test injects is a single click each.
 struct ClickTest : TouchTest {
-    static void click(int way = 0)
+    static void tell(Uint32 type, int y = 600)
     {
         SDL_Event event{};
+        event.type = type;
         event.button.button = SDL_BUTTON_LEFT;
-        event.button.x = event.button.y = 600;
-        event.type = SDL_MOUSEBUTTONDOWN;
+        event.button.x = 600;
+        event.button.y = y;
         SDL_PushEvent(&event);
-        event.button.y -= way;
-        event.type = SDL_MOUSEBUTTONUP;
-        SDL_PushEvent(&event);
+    }
+    static void click(int way = 0, double length = 0)
+    {
+        tell(SDL_MOUSEBUTTONDOWN);
+        pass(length);
+        tell(SDL_MOUSEBUTTONUP, 600 - way);
     }
     static void clickEach(double seconds, int times)
     {
+        constexpr double length = 0.08; // of a press
         for (int n = 0; n < times; ++n)
-            click(), pass(seconds);
+            click(0, length), pass(seconds - length);
     }
     // Over all that lies there.
     void lay(
@@ -175,6 +180,19 @@ TEST_F(ClickTest, ADoubleOneNeverHitsTwoThings)
     pass(0.3);
     clickEach(0.2, 1);
     EXPECT_THAT(taken(), ElementsAre("for 1220 diamonds?"));
+}
+
+TEST_F(ClickTest, ADoubleOneMayBeSlowAndItsAnswerLate)
+{
+    lay("exchange all", [this] {
+        clocks::advance(0.3);
+        lay("for 1220 diamonds?");
+    });
+    click(0, 0.2);
+    frames(2);
+    click();
+    pass(1);
+    EXPECT_THAT(taken(), ElementsAre("exchange all"));
 }
 
 TEST_F(ClickTest, WhoGoesOnClickingGetsOn)

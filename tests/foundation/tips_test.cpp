@@ -342,6 +342,20 @@ TEST_F(TipsTest, TellsOfOneRewardAfterTheOther)
     EXPECT_THAT(stage::runningScene()->children(), IsEmpty()) << "the rest went with its scene";
 }
 
+TEST_F(TipsTest, WhoOpensChestsQuicklyReadsWhatHeHasGot)
+{
+    for (int chest = 0; chest < 10; ++chest) {
+        createGetCodeTips(
+            Value::list({{{"res_id", 5}, {"res_val", 20}}, {{"res_id", 403001}, {"res_val", 1}}}));
+        pass(0.1);
+    }
+    EXPECT_THAT(shown(),
+        ElementsAre(ElementsAre("获得 行动力 x 20"), ElementsAre("获得 小瓶运动饮料 x 5"),
+            ElementsAre("获得 行动力 x 160")));
+    for (const auto& child : scene->children())
+        EXPECT_GE(child->position().y, icon.position().y);
+}
+
 TEST_F(TipsTest, NamesEveryKindOfReward)
 {
     const std::pair<int, std::string> cases[]{
@@ -353,7 +367,7 @@ TEST_F(TipsTest, NamesEveryKindOfReward)
         createGetCodeTips(Value::list({{{"res_id", id}, {"res_val", 3}}}));
         stage::frame();
         EXPECT_THAT(textsOf(*scene), ElementsAre(text));
-        scene->stopActions();
+        pass(0.5);
     }
 }
 

@@ -4,11 +4,13 @@
 
 #include "engine/edit_box.h"
 #include "engine/scroll_view.h"
+#include "foundation/alert_layer.h"
 #include "foundation/data/global_data.h"
 #include "foundation/user_data.h"
 #include "guild/guild.h"
 #include "guild/guild_scene.h"
 #include "protocol/actions/user.h"
+#include "protocol/support_doubt.h"
 
 namespace {
 
@@ -139,6 +141,23 @@ TEST_F(NoGuildTest, WhoHasFoundedOneIsLedThereThoughTheAnswerWasLost)
     pass(2);
     ASSERT_TRUE(isAt("sceneGuild"));
     EXPECT_EQ(text("Union_Name"), "新星");
+}
+
+TEST_F(NoGuildTest, WhoIsTakenInMeanwhileIsNotAskedWhetherToFoundOne)
+{
+    openNoGuild();
+    tapOn("PageCut_Union_Creat");
+    found("新星");
+    {
+        const auto world = server.world();
+        server::guildOf(*world, legends).admit(world->user("1").info()["user_id"].number());
+    }
+    raiseDoubt();
+    EXPECT_TRUE(endDoubt());
+    EXPECT_EQ(answer(), "是否花费500钻石创建联盟“新星”？");
+    pass(1);
+    EXPECT_TRUE(isAt("sceneGuild"));
+    EXPECT_FALSE(cAlertLayer::isOpen());
 }
 
 TEST_F(NoGuildTest, IsNoMemberYetWhenTheGuildHasBegunToDecideOnApplications)

@@ -187,6 +187,11 @@ TEST_F(WorldFileTest, DaysGoOnWhenTheClockIsPutBack)
     EXPECT_FALSE(visit(100, 20)) << "nothing is new yet";
     for (const int day : {2, 3, 4, 5})
         EXPECT_TRUE(visit(day, 15 + day)) << "later every day";
+    EXPECT_TRUE(visit(110, 12)) << "the clock is right again";
+    clocks::hold(double(clocks::seconds({2015, 6, 110, 12}, clocks::Zone::device)));
+    const auto kept = std::make_unique<server::World>(start, "", file);
+    clocks::release();
+    EXPECT_EQ(kept->clock.date().month, 9) << "and nobody misses days";
 }
 
 // Killed at any moment, it has what was answered, and at most the one deed more whose answer was under way.

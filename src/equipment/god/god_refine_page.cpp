@@ -88,7 +88,7 @@ void GodRefinePage::upcandata()
 
 void GodRefinePage::refine()
 {
-    if (cNetwork::hasJustPaid())
+    if (cNetwork::hasJustActed())
         return;
     const auto needed = [this](std::string_view column) { return refiningStep(piece(), column).number(); };
     if (isMostRefined(piece()))

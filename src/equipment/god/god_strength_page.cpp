@@ -172,7 +172,7 @@ void GodStrengthPage::preview()
 
 void GodStrengthPage::strengthen()
 {
-    if (cNetwork::hasJustPaid())
+    if (cNetwork::hasJustActed())
         return;
     if (isStrongest(piece()))
         return tips_layer::createFadeTips(isStrongestText);

@@ -138,12 +138,13 @@ void ActivenessPage::showBox(const Value& id, const Value& box)
 {
     auto& picture = maybe<Image>("Box_" + box["total_price"].text());
     const bool isOpen = isTaken(id), isReady = isReached(box) && !isOpen;
-    picture.setPicture(global_data::cells(box["state"]).at(isOpen ? 2 : 1).text());
+    const Value chests = global_data::cells(box["state"]); // closed and open
+    picture.setPicture(chests.at(isOpen ? 2 : 1).text());
     picture.setOpacity(isReady ? 0 : 255);
     picture.setTouchable(!isOpen);
     picture.removeChild(light);
     if (isReady)
-        if (const auto effect = inMiddle(picture, cFX::createBoxLighting()))
+        if (const auto effect = inMiddle(picture, cFX::createBoxLighting(cFX::boxClip(chests.at(1).text()))))
             effect->setTag(light);
 }
 

@@ -168,6 +168,12 @@ EffectPtr createDrawCardRare(std::optional<int> card)
     return behaving(createDrawCardNormal(card), {.staysAtEnd = true, .hasEvents = true});
 }
 
+std::string_view boxClip(std::string_view picture)
+{
+    const auto shows = [picture](std::string_view metal) { return picture.find(metal) != picture.npos; };
+    return shows("Coppery") ? "baoxiang_white" : shows("Silver") ? "baoxiang_violet" : "baoxiang_light";
+}
+
 EffectPtr createObtainAward(int kind)
 {
     return kind == 1 ? plain("huodejiangli", "jianglitanchu", once)

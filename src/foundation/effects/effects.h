@@ -127,6 +127,7 @@ EffectPtr createObtainAward(int kind); // 1: it pops up; 2: the light behind it
 EffectPtr createGiftAni(int kind);     // the same with the picture "item_tex.png"
 inline constexpr Creator createBattleBox{"choubaoxiang", "choubaoxiang"};
 inline constexpr CreatorByClip createBoxLighting{"baoxiang", "baoxiang_light"};
+std::string_view boxClip(std::string_view picture); // for the chest that this one shows
 inline constexpr CreatorByKind createBackToBackBaoXiang{
     "baoxiang_BKB", forEver, {"baoxiang", "baoxiang_GD", "baoxiang_D", "baoxiang_K"}};
 EffectPtr createStarEffect(int stars);

@@ -30,15 +30,12 @@ constexpr int tiers = 3;
 constexpr Colour middleTier{90, 185, 255}, highTier{245, 74, 240};
 
 struct Box {
-    std::string_view name, closed, open, glow;
+    std::string_view name, closed, open;
 };
 constexpr Box boxLooks[]{
-    {"Button_Present_01", "Icon-Rewards-Chests-Coppery-ip.png", "Icon-Rewards-Chests-Open-Coppery-ip.png",
-        "baoxiang_white"},
-    {"Button_Present", "Icon-Rewards-Chests-Gold-ip.png", "Icon-Rewards-Chests-Open-Gold-ip.png",
-        "baoxiang_light"},
-    {"Button_Present_02", "Icon-Rewards-Chests-Silver-ip.png", "Icon-Rewards-Chests-Open-Silver-ip.png",
-        "baoxiang_violet"},
+    {"Button_Present_01", "Icon-Rewards-Chests-Coppery-ip.png", "Icon-Rewards-Chests-Open-Coppery-ip.png"},
+    {"Button_Present", "Icon-Rewards-Chests-Gold-ip.png", "Icon-Rewards-Chests-Open-Gold-ip.png"},
+    {"Button_Present_02", "Icon-Rewards-Chests-Silver-ip.png", "Icon-Rewards-Chests-Open-Silver-ip.png"},
 };
 
 double costOf(std::size_t box)
@@ -155,7 +152,7 @@ void GuildSponsorLayer::showBox(std::size_t box)
     picture.setOpacity(shines ? 0 : 255);
     EffectPtr& glow = glows[box - 1];
     if (shines && !glow)
-        glow = inMiddle(picture, cFX::createBoxLighting(look.glow));
+        glow = inMiddle(picture, cFX::createBoxLighting(cFX::boxClip(look.closed)));
     if (glow)
         glow->setVisible(shines);
 }

@@ -81,7 +81,7 @@ void PlayerTalentPage::showRedPoint()
 void PlayerTalentPage::upgrade(int line)
 {
     const talents::Step step = talents::stepFrom(talent(line));
-    if (cNetwork::hasJustPaid() || !Global_Config::isModeUnLock(unlock_ids::talents) || !step.exists)
+    if (cNetwork::hasJustActed() || !Global_Config::isModeUnLock(unlock_ids::talents) || !step.exists)
         return;
     if (screen.myinfo().level() < step.playerLevel)
         return tips_layer::createFadeTips("球员等级不足");
