@@ -171,7 +171,7 @@ TEST_F(ClubDayTest, EventsGoOutWithTheLastReward)
         }
     });
     look("carnival");
-    tapOn("Button_close");
+    press("Button_close");
     pass(1.5);
     EXPECT_FALSE(isLit("狂欢"));
 }

@@ -83,12 +83,13 @@ Lines readAll(const Node& node)
     return lines;
 }
 
+// A scene's own pages are none, though they are screens, too: whoever sends news afterwards needs them.
 std::shared_ptr<Node> uppermostPopup()
 {
+    const std::vector<std::shared_ptr<Node>> popups = renewal::popups();
     const auto& children = stage::runningScene()->children();
     for (auto child = children.rbegin(); child != children.rend(); ++child)
-        if ((*child)->visible() && dynamic_cast<const Screen*>(child->get())
-            && typeid(**child) != typeid(BasicLayer)) // a scene's own part
+        if ((*child)->visible() && std::ranges::find(popups, *child) != popups.end())
             return *child;
     return nullptr;
 }

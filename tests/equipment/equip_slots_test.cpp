@@ -28,6 +28,8 @@ protected:
     {
         Actions::EquipInfoReq();
         Actions::RoleInfoReq();
+        if (isOpen("player_information_New")) // it makes room for the list
+            tapOn("player_information_New/button_close");
         SceneManager::openLayer("TeamPlayerChangeEquipment", {{"id", star}, {"type", int(type)}});
         pass(0.5);
         server.requests();

@@ -24,6 +24,8 @@ protected:
     {
         if (stage::runningScene()->findNode("Activitie_Frame"))
             tapOn("Activitie_Frame/Button_close");
+        ASSERT_FALSE(stage::runningScene()->findNode("Activitie_Frame"))
+            << "something lies over the last one";
         const Value list = Value::list();
         for (const Value& event : events)
             list.push(event);
@@ -323,7 +325,9 @@ TEST_F(ActivityTest, OneRingIsForgedEachTime)
     pass(0.5);
     EXPECT_EQ(text("Mention_Text"), "每期活动只能兑换1枚总冠军戒指，是否确认兑换青铜冠军戒指");
     confirm();
+    pass(2); // it is revealed
     look("activity-ring-forged");
+    tapOn("Loot_Gift/Button");
     EXPECT_EQ(user.list("equip", "equip_info_vec").size(), pieces + 1);
     EXPECT_EQ(text("Ring_Kings_Reached_Background/Label_04_01"), "1");
     EXPECT_TRUE(cell(0)->get<Widget>("Button_02").visible());

@@ -48,7 +48,8 @@ inline void tapOn(const Node& node)
     stage::tap(node.screenPoint({node.size().width / 2, node.size().height / 2}));
 }
 
-// The same for the widget with that name, on the running scene.
+// The same for the widget with that name, anywhere on the running scene. Where others may have the name, too,
+// a path tells which is meant: "Panel_Exchange/Button_Close".
 inline void tapOn(std::string_view name)
 {
     tapOn(stage::runningScene()->get<Widget>(name));

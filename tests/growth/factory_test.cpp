@@ -184,7 +184,7 @@ TEST_F(FactoryTest, ASearchFindsWhomToRobForHalfAMinute)
     EXPECT_EQ(scene().get<LoadingBar>("Panel_userinfo_01/9slice-Progress-Blue-01").percent(), 100);
     EXPECT_EQ(scene().get<LoadingBar>("Panel_userinfo_02/9slice-Progress-Blue-01").percent(), 40);
     EXPECT_FALSE(isShown("Panel_userinfo_03"));
-    EXPECT_EQ(text("AtlasLabel_cover_time"), "00:00:00") << "who searches gives up his protection";
+    EXPECT_EQ(on(robbing, "AtlasLabel_cover_time"), "00:00:00") << "who searches gives up his protection";
     EXPECT_EQ(text("Opponent-Choose-Second-Number"), "29");
 
     tapOn("Panel_userinfo_01/MainInterface-HeadPortraits-Background-1");

@@ -19,7 +19,7 @@ protected:
 TEST_F(GetPackageTest, ACodeIsRedeemedOnce)
 {
     asked();
-    tapOn("Button_Sure");
+    tapOn("Panel_Exchange/Button_Sure");
     EXPECT_FALSE(asked()) << "without a code";
 
     const int gold = server.user("1")->count(server::id::gold);
@@ -27,12 +27,12 @@ TEST_F(GetPackageTest, ACodeIsRedeemedOnce)
     stage::typeText("JIAYOU");
     stage::frame();
     look("code");
-    tapOn("Button_Sure");
+    tapOn("Panel_Exchange/Button_Sure");
     pass(1);
     look("gifts");
     EXPECT_EQ(code().text(), "");
     EXPECT_GT(server.user("1")->count(server::id::gold), gold);
-    tapOn("Button_Close");
+    tapOn("Panel_Exchange/Button_Close");
     EXPECT_FALSE(stage::runningScene()->find<Widget>("Code"));
 }
 
@@ -41,7 +41,7 @@ TEST_F(GetPackageTest, ARefusedCodeStaysToBeCorrected)
     tapOn(code());
     stage::typeText("GIFT");
     stage::frame();
-    tapOn("Button_Sure");
+    tapOn("Panel_Exchange/Button_Sure");
     EXPECT_EQ(code().text(), "GIFT");
 }
 

@@ -129,8 +129,8 @@ TEST_F(NewGuideTest, OneGuideAfterTheOtherIsRead)
     stage::runningScene()->add(std::make_shared<GuidePage>(NewGuideManager::next()->id), 10000);
     pass(1);
     look("page");
-    tapOn("Button_OK");
-    tapOn("Button_OK"); // the page is going already
+    tapOn("Novice_Guide/Button_OK");
+    tapOn("Novice_Guide/Button_OK"); // the page is going already
     EXPECT_THAT(waiting(), ElementsAre(10003));
     pass(1);
     look("popup-item");

@@ -156,8 +156,7 @@ Outcome build(const std::string& givenFolder, const std::vector<Product>& produc
     removeForgotten(folder, before, now);
     writeRecord(folder, now);
     if (remade > 0)
-        std::cout << "made " << remade << " of " << products.size() << " parts of the asset package"
-                  << std::endl;
+        std::cout << "made " << remade << " of " << products.size() << " parts of the asset package\n";
     Outcome outcome{failures, ""};
     for (const auto& [name, made] : now)
         outcome.remarks += made.remarks;
