@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "core/clock.h"
-#include "engine/stage.h"
+#include "engine/redraw.h"
 #include "engine/texture.h"
 
 namespace {

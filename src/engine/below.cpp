@@ -4,7 +4,7 @@
 
 #include "core/clock.h"
 #include "engine/batch.h"
-#include "engine/stage.h"
+#include "engine/redraw.h"
 
 namespace {
 

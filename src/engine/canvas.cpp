@@ -5,7 +5,7 @@
 #include "core/files.h"
 #include "core/log.h"
 #include "engine/graphics.h"
-#include "engine/stage.h"
+#include "engine/redraw.h"
 
 namespace {
 

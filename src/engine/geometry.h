@@ -44,6 +44,9 @@ struct Colour {
     friend bool operator==(Colour, Colour) = default;
 };
 
+// The last two look the same: light that is added to what lies below. The design has both names.
+enum class Blend { normal, oneOne, alphaOne };
+
 // A placement: x' = a x + c y + tx, y' = b x + d y + ty.
 struct Transform {
     double a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;

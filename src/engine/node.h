@@ -24,9 +24,6 @@ class Painter;
 class Program;
 class Texture;
 
-// The last two look the same: light that is added to what lies below. The design has both names.
-enum class Blend { normal, oneOne, alphaOne };
-
 class Node : public std::enable_shared_from_this<Node> {
 public:
     Node();

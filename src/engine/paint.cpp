@@ -1,4 +1,5 @@
 // The walk over a tree of nodes that draws it, on the screen and into images.
+#include "engine/node.h"
 #include "engine/painter.h"
 
 namespace {

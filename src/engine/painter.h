@@ -7,9 +7,9 @@
 #include <span>
 
 #include "engine/geometry.h"
-#include "engine/node.h"
 #include "engine/pixels.h"
 
+class Node;
 class Texture;
 class Program;
 struct Picture;

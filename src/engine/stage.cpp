@@ -36,7 +36,6 @@ struct State {
     SDL_GLContext context = nullptr;
     Size design{960, 640}, visible{960, 640};
     bool closing = false;
-    bool outOfDate = true; // the picture
     bool drawsFrames = true;
     unsigned long frame = 0;
     bool running = false; // by the clock, not stepped by hand
@@ -88,7 +87,7 @@ Size pixelSize()
 void draw()
 {
     graphics::needContext();
-    state().outOfDate = false; // pictures that change by themselves raise it again while they are drawn
+    stage::beginPicture();
     const View view = viewIn(pixelSize());
     const auto pixels = [](double length) { return int(std::lround(length)); };
     glViewport(pixels(view.offset.x), pixels(view.offset.y), pixels(state().visible.width * view.scale),
@@ -112,7 +111,7 @@ bool isHidden()
 
 void show()
 {
-    if (!state().open || !state().drawsFrames || !state().outOfDate || isHidden())
+    if (!state().open || !state().drawsFrames || !stage::isOutOfDate() || isHidden())
         return;
     draw();
     SDL_GL_SwapWindow(state().window);
@@ -243,6 +242,7 @@ void close()
     if (state().heldClocks)
         clocks::release();
     state() = {};
+    stage::invalidate(); // another one begins with a picture
 }
 
 void run()
@@ -348,11 +348,6 @@ void redrawWhileWaiting(std::function<void()> hook)
 void keepUntilFrameEnds(std::shared_ptr<Node> removed)
 {
     state().removed.push_back(std::move(removed));
-}
-
-void invalidate()
-{
-    state().outOfDate = true;
 }
 
 void drawFrames(bool on)

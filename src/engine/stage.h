@@ -10,6 +10,7 @@
 #include <string_view>
 
 #include "engine/node.h"
+#include "engine/redraw.h"
 
 // A whole screen. It is as large as the visible area and may be built and held long before it runs.
 class Scene : public Node {
@@ -81,7 +82,6 @@ void setKeyHook(std::function<void(int key, bool down)> hook);
 
 // --- for nodes
 void keepUntilFrameEnds(std::shared_ptr<Node> removed);
-void invalidate(); // draw the next frame anew; also from within draw, for pictures that change by themselves
 
 // --- tests and tools step frames by hand; the clocks (core/clock.h) then move only with them and with waits
 void frame(double step = frameSeconds); // one whole frame in which so much time has passed

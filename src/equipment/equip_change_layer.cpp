@@ -46,15 +46,8 @@ EquipChangeLayer::EquipChangeLayer(const Value& source, SceneManager::Answer ans
                                 : global_data::fragment_exchange[id]["new_id"];
     for (const std::string& target : mylib::split(targets.text(), ","))
         showTarget(target);
-}
-
-// What isn't there any more has been exchanged.
-bool EquipChangeLayer::showAnew()
-{
-    const bool isThere = piece ? record()["equip_template_id"] == id : kept::countOf(id) >= held;
-    if (!isThere)
-        removeSelf();
-    return !isThere;
+    offers([this] { return piece ? !(record()["equip_template_id"] == id) : kept::countOf(id) < held; },
+        [this] { removeSelf(); });
 }
 
 Value EquipChangeLayer::record() const

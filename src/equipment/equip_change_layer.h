@@ -13,7 +13,6 @@
 class EquipChangeLayer : public BasicLayer {
 public:
     EquipChangeLayer(const Value& source, SceneManager::Answer upfun);
-    bool showAnew() override;
 
 private:
     Value record() const; // of the piece, as it is kept now

@@ -64,6 +64,7 @@ TeamPlayerChangeEquipment::TeamPlayerChangeEquipment(const Value& slot, const Sc
     worn = wornPiece();
     showHeader();
     setData();
+    offers([this] { return !(wornPiece() == worn); }, [this] { leave(); });
 }
 
 // The tutorial has the player put on the best piece, if he is old enough for it and doesn't wear it yet. With
@@ -79,15 +80,6 @@ void TeamPlayerChangeEquipment::onEnter()
         list.setInertia(false);
     }
     GuideManager::gotoGuide(GuideManager::mode::equip_finish);
-}
-
-// Whether he had put on or taken off a piece was in doubt. His own screen shows what he wears.
-bool TeamPlayerChangeEquipment::showAnew()
-{
-    if (wornPiece() == worn)
-        return false;
-    leave();
-    return true;
 }
 
 void TeamPlayerChangeEquipment::takeOver(const Screen& before)

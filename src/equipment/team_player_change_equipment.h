@@ -14,7 +14,6 @@ public:
     TeamPlayerChangeEquipment(const Value& slot, const SceneManager::Answer& roster);
 
     void onEnter() override;
-    bool showAnew() override;
     void takeOver(const Screen& before) override;
 
 private:

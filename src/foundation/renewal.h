@@ -3,7 +3,8 @@
 // nothing lies over it: it shows what it would show if it were opened now.
 //
 // The scene manager does this for every screen that it opens. One that can't be made anew, since it holds
-// what isn't sent yet, say, overrides Screen::showAnew.
+// what isn't sent yet, say, overrides Screen::showAnew; one that offers something says so by Screen::offers.
+// open_screens.h knows who has read what, told_anew.h what has changed.
 #pragma once
 
 #include <functional>
@@ -32,7 +33,6 @@ void outdateCovered(const Node& screen, std::string_view event);
 void catchUp();
 
 // --- what the server tells
-void noteReading(std::string_view key); // of the reply cache, by whoever is being made or lies uppermost
 // What is read while a screen hears news is what it shows, whatever lies over it.
 void hear(const Screen& screen, const std::function<void()>& news);
 // A request wasn't answered. Its reply may still come, and whoever shows what it changes is made anew, too.

@@ -13,6 +13,7 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
+#include "foundation/open_screens.h"
 #include "foundation/renewal.h"
 #include "foundation/sound_manager.h"
 #include "foundation/user_data.h"
@@ -336,13 +337,8 @@ void addLayerClass(std::string_view name, const Value& argument, int z)
 {
     removeCurLayer();
     if (!registry().layers.contains(name))
-        tellThatItIsShut("layer " + std::string(name));
-    else
-        addLayer([=, name = std::string(name)] { return createLayer(name, argument); }, z);
-}
-
-void addLayer(const std::function<std::shared_ptr<Node>()>& make, int z)
-{
+        return tellThatItIsShut("layer " + std::string(name));
+    const auto make = [=, name = std::string(name)] { return createLayer(name, argument); };
     if (const auto layer = renewal::make(make))
         addLayer(layer, z);
 }
@@ -380,7 +376,7 @@ Value getKeepData(std::string_view key)
 {
     if (!registry().keys.empty() && !registry().keys.contains(key))
         errors::report("Nothing is ever kept under the name " + std::string(key));
-    renewal::noteReading(key);
+    open_screens::noteReading(key);
     const Value kept = state().data[key];
     return kept ? kept : Value();
 }

@@ -98,7 +98,6 @@ std::shared_ptr<Node> createLayer(
 // --- the current layer: the one that hears of news beside the scene. A new one closes the old.
 void addLayerClass(std::string_view name, const Value& argument = {}, int z = 0);
 void addLayer(std::shared_ptr<Node> layer, int z = 0); // hears of news if it is a screen
-void addLayer(const std::function<std::shared_ptr<Node>()>& make, int z = 0); // and is kept true; or none
 void removeCurLayer();
 
 // --- the reply cache. Values are shared, never copied: who changes one changes it for all readers.

@@ -1,7 +1,9 @@
 // What every screen hears of while it is shown: replies that have arrived, and the passing seconds.
 #pragma once
 
+#include <functional>
 #include <string_view>
+#include <utility>
 
 #include "core/value.h"
 
@@ -20,10 +22,32 @@ public:
     virtual void updateTime() { } // once a second
 
     // The server has told all of the user anew, what this screen has read came out otherwise, and nothing
-    // lies over it. It is then made anew in its place, unless it answers true: it shows what is known now, or
-    // has left, since what it offered has been done.
+    // lies over it. It is then made anew in its place, which loses whatever it shows only because of an
+    // event. Who has such things, a choice or what isn't sent yet shows himself what is known now, and
+    // answers true.
     virtual bool showAnew() { return false; }
     // It has just been made in the place of that one, which is of the same class. Tabs, texts and scrolling
     // are carried over by themselves; whatever else the user had chosen there he finds here again.
     virtual void takeOver(const Screen& /*before*/) { }
+    // Whether it has left, instead of being made anew, since what it offered has been done.
+    bool leavesAfterItsOffer()
+    {
+        if (!offerIsDone || !offerIsDone())
+            return false;
+        afterOffer();
+        return true;
+    }
+
+protected:
+    // For the constructor: this screen offers something that may be done meanwhile, though its answer was
+    // lost.
+    void offers(std::function<bool()> isDone, std::function<void()> leave)
+    {
+        offerIsDone = std::move(isDone);
+        afterOffer = std::move(leave);
+    }
+
+private:
+    std::function<bool()> offerIsDone;
+    std::function<void()> afterOffer;
 };

@@ -8,9 +8,7 @@
 
 #include "core/log.h"
 #include "core/text.h"
-#include "engine/sheets.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
 
 namespace {
 
@@ -110,25 +108,6 @@ double getLastActionPoint()
 std::string clubLogo(const Value& club, bool battle)
 {
     return text::format(battle ? "JRV-Battle-LOGO-%d-ip.png" : "JRV-Newbie-LOGO-%d-ip.png", {club.number()});
-}
-
-Portrait getPortraitIconNameAndTextureType(const Value& id, bool battle)
-{
-    const IconManager::SheetPicture player = IconManager::playerPortrait(id);
-    sheets::load(player.sheet);
-    if (IconManager::isJRVPlayer(id))
-        return {player.frame, true};
-    return {clubLogo(id, battle), false};
-}
-
-void showPortrait(Image& image, const Value& id)
-{
-    constexpr int usual = 100229;
-    const auto [picture, isFrame] = getPortraitIconNameAndTextureType(id.number() > 0 ? id : Value(usual));
-    if (isFrame && !sheets::frame(picture)) // a player whom this package doesn't know yet
-        IconManager::show(image, IconManager::playerPortrait(usual));
-    else
-        image.setPicture(picture, isFrame ? From::frame : From::file);
 }
 
 }

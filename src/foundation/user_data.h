@@ -6,7 +6,6 @@
 
 #include "core/clock.h"
 #include "core/value.h"
-#include "engine/image.h"
 
 namespace cUserData {
 
@@ -74,13 +73,5 @@ double getAPRecoved();       // how many points have come back since
 double getLastActionPoint(); // before the match, minus what it cost; that cost is then forgotten
 
 std::string clubLogo(const Value& club, bool battle = false); // a file; matches have their own
-
-// A user shows himself as one of his players or as his club.
-struct Portrait {
-    std::string picture;
-    bool frame; // of a sheet, else a file
-};
-Portrait getPortraitIconNameAndTextureType(const Value& id, bool battle = false);
-void showPortrait(Image& image, const Value& id); // a usual one for who has none, or one we don't know
 
 }

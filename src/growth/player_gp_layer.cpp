@@ -52,18 +52,13 @@ PlayerGPLayer::PlayerGPLayer(const Value& subject, SceneManager::Answer evolved)
         createUp(kept::role(player));
     else
         onlySxShow();
-}
-
-// Whether he had been evolved was in doubt. The screen below shows him in his new light.
-bool PlayerGPLayer::showAnew()
-{
-    const Role role = kept::role(player);
-    if (!offersEvolution || !role.isEvolved())
-        return false;
-    if (answer)
-        answer(role);
-    removeSelf();
-    return true;
+    if (offersEvolution)
+        offers([this] { return Role(kept::role(player)).isEvolved(); },
+            [this] {
+                if (answer)
+                    answer(kept::role(player));
+                removeSelf();
+            });
 }
 
 void PlayerGPLayer::takeOver(const Screen& before)

@@ -15,7 +15,6 @@
 class PlayerGPLayer : public BasicLayer {
 public:
     PlayerGPLayer(const Value& subject, SceneManager::Answer evolved);
-    bool showAnew() override;
     void takeOver(const Screen& before) override;
 
 private:

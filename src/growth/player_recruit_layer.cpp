@@ -43,6 +43,11 @@ PlayerRecruitLayer::PlayerRecruitLayer(const Value& id, std::function<void()> do
     players::introduce(*this, player, row["start_star"].integer());
     get<Widget>("Player_Text_01").setText(row["describe"].text());
     showPrice(row);
+    offers([this] { return Role(kept::role(player)).isSigned(); },
+        [this] {
+            recruited();
+            removeSelf();
+        });
 }
 
 void PlayerRecruitLayer::onEnter()
@@ -55,16 +60,6 @@ void PlayerRecruitLayer::onEnter()
 void PlayerRecruitLayer::updateUI(std::string_view event, const Value&)
 {
     renewal::outdateCovered(*this, event);
-}
-
-// Whether he has been signed was in doubt.
-bool PlayerRecruitLayer::showAnew()
-{
-    if (!Role(kept::role(player)).isSigned())
-        return false;
-    recruited();
-    removeSelf();
-    return true;
 }
 
 void PlayerRecruitLayer::showPrice(const Value& row)

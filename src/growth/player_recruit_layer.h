@@ -13,7 +13,6 @@ public:
 
     void onEnter() override;
     void updateUI(std::string_view event, const Value& data) override;
-    bool showAnew() override;
 
 private:
     void showPrice(const Value& row);

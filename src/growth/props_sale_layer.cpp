@@ -25,15 +25,7 @@ PropsSaleLayer::PropsSaleLayer(const Value& item)
     get<Widget>("Equipment_Level_Number").setText(text::number(owned));
     get<Widget>("Slice9_Background_Difficulty_Selection_0/Coins_Number").setText(text::number(price));
     choose(1);
-}
-
-// If there are fewer of them now, they have been sold.
-bool PropsSaleLayer::showAnew()
-{
-    const bool areSold = kept::countOf(id) < owned;
-    if (areSold)
-        removeSelf();
-    return areSold;
+    offers([this] { return kept::countOf(id) < owned; }, [this] { removeSelf(); });
 }
 
 void PropsSaleLayer::takeOver(const Screen& before)

@@ -6,7 +6,6 @@
 class PropsSaleLayer : public BasicLayer {
 public:
     explicit PropsSaleLayer(const Value& item);
-    bool showAnew() override;
     void takeOver(const Screen& before) override;
 
 private:

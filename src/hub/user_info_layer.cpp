@@ -15,6 +15,7 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
+#include "foundation/portraits.h"
 #include "foundation/scene_manager.h"
 #include "foundation/unlocking.h"
 #include "foundation/user_data.h"

@@ -34,6 +34,11 @@ TeamAddGongZiMaoLayer::TeamAddGongZiMaoLayer(std::function<void()> onRaised, dou
     get<Widget>("Button_Blue_Normal").onTap([this] { fillUp(); });
     showOffer();
     showFillUp(needed > cap && step > 0);
+    offers([this] { return lineup::salaryCap() > cap; },
+        [this] {
+            raised();
+            removeSelf();
+        });
 }
 
 // The diamonds may have been bought above it.
@@ -41,16 +46,6 @@ void TeamAddGongZiMaoLayer::updateUI(std::string_view event, const Value&)
 {
     if (event == "currencyChanged")
         showOffer();
-}
-
-// Whether he had raised it was in doubt.
-bool TeamAddGongZiMaoLayer::showAnew()
-{
-    if (lineup::salaryCap() <= cap)
-        return false;
-    raised();
-    removeSelf();
-    return true;
 }
 
 int TeamAddGongZiMaoLayer::made()

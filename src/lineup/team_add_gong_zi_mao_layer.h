@@ -10,7 +10,6 @@ public:
     // `raised` is called after a purchase. Who says what a lineup costs can buy at once all that it lacks.
     explicit TeamAddGongZiMaoLayer(std::function<void()> raised, double needed = 0);
     void updateUI(std::string_view event, const Value& data) override;
-    bool showAnew() override;
 
 private:
     void showOffer();

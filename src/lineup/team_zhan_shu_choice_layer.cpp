@@ -53,7 +53,7 @@ struct Offer {
 };
 
 // Those that he knows come first.
-std::vector<Offer> offers(bool attacking)
+std::vector<Offer> offeredTactics(bool attacking)
 {
     std::vector<Offer> all;
     for (const auto& [id, row] : global_data::all_tactics.fields())
@@ -131,7 +131,7 @@ void TeamZhanShuChoiceLayer::addPanel(Kind kind)
     panels[kind] = panel.get();
     lessons[kind] = &panel->get<Node>(cellNames[1].icon);
 
-    const std::vector<Offer> all = offers(kind == attack);
+    const std::vector<Offer> all = offeredTactics(kind == attack);
     for (std::size_t cell = 0; cell < std::min(all.size(), cellNames.size()); ++cell) {
         const int tactic = Value(all[cell].id).integer();
         auto& icon = panel->get<Image>(cellNames[cell].icon);

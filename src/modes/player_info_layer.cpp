@@ -8,9 +8,9 @@
 #include "foundation/data/global_data.h"
 #include "foundation/game_config.h"
 #include "foundation/icon_manager.h"
+#include "foundation/portraits.h"
 #include "foundation/power.h"
 #include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -44,6 +44,7 @@ TeamPlayerChangeSkill::TeamPlayerChangeSkill(const Value& subject, const SceneMa
     generals::fetchMissing();
     setData();
     setTitleLayer();
+    offers([this] { return !(skill() == held); }, [this] { leave(); });
 }
 
 // The user goes through the tutorial by giving a skill to the player.
@@ -55,15 +56,6 @@ void TeamPlayerChangeSkill::onEnter()
     list.setTouchable(false);
     GuideManager::guideMainScene(lesson ? *lesson : closeButton);
     GuideManager::gotoGuide(GuideManager::mode::skill_end);
-}
-
-// Whether he had been given another one was in doubt. His own screen shows what he carries.
-bool TeamPlayerChangeSkill::showAnew()
-{
-    if (skill() == held)
-        return false;
-    leave();
-    return true;
 }
 
 void TeamPlayerChangeSkill::takeOver(const Screen& before)

@@ -19,7 +19,6 @@ public:
     TeamPlayerChangeSkill(const Value& subject, const SceneManager::Answer& roster);
 
     void onEnter() override;
-    bool showAnew() override;
     void takeOver(const Screen& before) override;
 
 private:

@@ -1,4 +1,5 @@
 // Action points that come back by themselves, and who is shown by which picture.
+#include "foundation/portraits.h"
 #include "foundation/user_data.h"
 
 #include "foundation/data/global_data.h"

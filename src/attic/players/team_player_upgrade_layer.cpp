@@ -39,16 +39,11 @@ TeamPlayerUpgradeLayer::TeamPlayerUpgradeLayer(const Value& argument, SceneManag
     get<Widget>("JRV_Player_Update_Button/Equipment_Button_Close").onTap([this] {
         leave("TeamPlayerInformation");
     });
-}
-
-// Whether he had gained the star was in doubt. His own screen shows him with it.
-bool TeamPlayerUpgradeLayer::showAnew()
-{
-    if (myinfo().stars() == stars)
-        return false;
-    leave("TeamPlayerInformation");
-    tellRoster("changed");
-    return true;
+    offers([this] { return myinfo().stars() != stars; },
+        [this] {
+            leave("TeamPlayerInformation");
+            tellRoster("changed");
+        });
 }
 
 Widget& TeamPlayerUpgradeLayer::star(int number) const

@@ -9,7 +9,6 @@
 class TeamPlayerUpgradeLayer : public PlayerScreen {
 public:
     TeamPlayerUpgradeLayer(const Value& argument, SceneManager::Answer roster);
-    bool showAnew() override;
 
 private:
     void setData();

@@ -125,16 +125,21 @@ void QuizBetLayer::goToDiamondShop()
         return;
     const auto tell = [dialog = weak_from_this()](const Value&) {
         if (const auto open = dialog.lock(); open && Actions::NewQuizInfoReq())
-            static_cast<QuizBetLayer&>(*open).showAnew();
+            static_cast<QuizBetLayer&>(*open).countTickets();
     };
     SceneManager::openLayer("vip_shop", true, tell, heights::popup);
 }
 
-bool QuizBetLayer::showAnew()
+void QuizBetLayer::countTickets()
 {
     row->tickets().held = SceneManager::getKeepData("NewQuizInfoRes")["ticket_count"].integer();
     showCount();
-    return true;
+}
+
+void QuizBetLayer::updateUI(std::string_view event, const Value&)
+{
+    if (event == "toldAnew") // after a lost answer
+        countTickets();
 }
 
 // --- whether he really wants to

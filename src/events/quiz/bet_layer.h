@@ -23,9 +23,10 @@ class QuizBetLayer : public QuizDialog {
 public:
     QuizBetLayer(std::shared_ptr<QuizRow> shownRow, quiz::Side chosenSide);
 
-    bool showAnew() override; // with what he has typed
+    void updateUI(std::string_view event, const Value& data) override;
 
 private:
+    void countTickets(); // anew
     EditBox& makeBox() const;
     void typed(const std::string& text);
     void setCount(int wanted);

@@ -137,8 +137,7 @@ void QuizRow::showTipsQuiz(Side side)
 {
     getTheLatestQuiz();
     const auto self = std::static_pointer_cast<QuizRow>(shared_from_this());
-    SceneManager::addLayer(
-        [self, side] { return std::make_shared<QuizBetLayer>(self, side); }, heights::popup);
+    SceneManager::addLayer(std::make_shared<QuizBetLayer>(self, side), heights::popup);
 }
 
 void QuizRow::getTheLatestQuiz()

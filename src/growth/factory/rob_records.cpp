@@ -4,7 +4,7 @@
 #include "engine/image.h"
 #include "engine/layout.h"
 #include "foundation/game_texts.h"
-#include "foundation/user_data.h"
+#include "foundation/portraits.h"
 #include "protocol/actions/rivals.h"
 
 namespace {

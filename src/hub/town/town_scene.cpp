@@ -15,6 +15,7 @@
 #include "foundation/mylib.h"
 #include "foundation/native.h"
 #include "foundation/notification_push_manager.h"
+#include "foundation/portraits.h"
 #include "foundation/scene_manager.h"
 #include "foundation/tips_layer.h"
 #include "foundation/ui_property.h"

@@ -4,10 +4,10 @@
 
 #include "engine/image.h"
 #include "foundation/data/unlock_ids.h"
+#include "foundation/portraits.h"
 #include "foundation/scene_manager.h"
 #include "foundation/ui_property.h"
 #include "foundation/unlocking.h"
-#include "foundation/user_data.h"
 #include "match/court/kinds.h"
 #include "modes/arena/battle_record_layer.h"
 #include "modes/arena/rank_layer.h"

@@ -4,8 +4,8 @@
 #include "engine/scroll_view.h"
 #include "foundation/controls.h"
 #include "foundation/game_texts.h"
+#include "foundation/portraits.h"
 #include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
 #include "protocol/actions/rivals.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "core/text.h"
 #include "engine/layout.h"
 #include "engine/scroll_view.h"
-#include "foundation/user_data.h"
+#include "foundation/portraits.h"
 #include "protocol/actions/user.h"
 
 namespace {

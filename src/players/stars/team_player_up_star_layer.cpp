@@ -60,16 +60,11 @@ TeamPlayerUpStarLayer::TeamPlayerUpStarLayer(const Value& argument, const SceneM
     get<Widget>("Equipment_Button_Close").onTap([this] { leave(); });
     if (stars >= players::mostStars)
         showComplete();
-}
-
-// Whether he had gained the star was in doubt. His own screen shows him with it.
-bool TeamPlayerUpStarLayer::showAnew()
-{
-    if (myinfo().stars() == stars)
-        return false;
-    leave();
-    tellRoster("changed");
-    return true;
+    offers([this] { return myinfo().stars() != stars; },
+        [this] {
+            leave();
+            tellRoster("changed");
+        });
 }
 
 void TeamPlayerUpStarLayer::showHeads()

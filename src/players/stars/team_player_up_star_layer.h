@@ -11,7 +11,6 @@
 class TeamPlayerUpStarLayer : public PlayerScreen {
 public:
     TeamPlayerUpStarLayer(const Value& argument, const SceneManager::Answer& answer);
-    bool showAnew() override;
 
 private:
     void showHeads();

@@ -33,7 +33,7 @@ void JunkSaleLayer::showAutoSellLayer()
         const Value all = junk();
         return all.empty() ? nullptr : std::make_shared<JunkSaleLayer>(all);
     };
-    SceneManager::addLayer(offer, heights::popup);
+    SceneManager::openLayer(offer, heights::popup);
 }
 
 JunkSaleLayer::JunkSaleLayer(const Value& things)
@@ -50,7 +50,7 @@ JunkSaleLayer::JunkSaleLayer(const Value& things)
     }
     get<Widget>("Text_2").setText(text::number(gold));
     get<Widget>("Button_upgrade_0").onTap([this] { sell(); });
-    get<Widget>("Button_Close").onTap([] { SceneManager::removeCurLayer(); });
+    get<Widget>("Button_Close").onTap([this] { removeSelf(); });
 }
 
 void JunkSaleLayer::showThing(const Value& item)
@@ -73,6 +73,6 @@ void JunkSaleLayer::sell()
     if (!Actions::SellGarbageReq(shown))
         return;
     Actions::currencyReq(Value::list());
-    SceneManager::removeCurLayer();
+    removeSelf();
     game_common::updateItemInfoRes(shown);
 }
