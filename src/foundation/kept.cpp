@@ -6,7 +6,7 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/thing_ids.h"
 #include "foundation/lists.h"
-#include "foundation/scene_manager.h"
+#include "foundation/replies.h"
 
 namespace kept {
 

@@ -1,7 +1,7 @@
 #include "foundation/mvp_badges.h"
 
 #include "foundation/data/match_teams.h"
-#include "foundation/scene_manager.h"
+#include "foundation/replies.h"
 
 std::vector<int> getMVPInfo(const Value& player)
 {

@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "engine/node.h"
+#include "foundation/replies.h"
 
 namespace {
 
@@ -27,6 +28,13 @@ Entry uppermost()
     return nullptr;
 }
 
+void noteReading(std::string_view key)
+{
+    const Entry reader = state().reading.empty() ? uppermost() : state().reading.back();
+    if (reader && !reader->reads.contains(key))
+        reader->reads.emplace(key);
+}
+
 }
 
 namespace open_screens {
@@ -40,6 +48,7 @@ std::vector<Entry> all()
 void add(const Entry& entry)
 {
     state().opened.push_back(entry);
+    SceneManager::onReading(noteReading);
 }
 
 std::shared_ptr<Node> madeBy(const Entry& entry)
@@ -67,13 +76,6 @@ Reading::Reading(const Entry& entry)
 Reading::~Reading()
 {
     state().reading.pop_back();
-}
-
-void noteReading(std::string_view key)
-{
-    const Entry reader = state().reading.empty() ? uppermost() : state().reading.back();
-    if (reader && !reader->reads.contains(key))
-        reader->reads.emplace(key);
 }
 
 void reset()

@@ -30,7 +30,7 @@ std::shared_ptr<Node> madeBy(const Entry& entry); // once more, or for the first
 // Whatever it shows now: some scenes bring their panels to the top when they open them.
 bool isPart(const Node& child, const Opened& screen);
 
-// As long as this stands, that screen is the one that reads.
+// As long as this stands, that screen is the one that reads; otherwise the uppermost is.
 class Reading {
 public:
     explicit Reading(const Entry& entry);
@@ -38,7 +38,6 @@ public:
     Reading(const Reading&) = delete;
     Reading& operator=(const Reading&) = delete;
 };
-void noteReading(std::string_view key); // by that one, else by the uppermost screen
 
 void reset();
 

@@ -6,7 +6,7 @@
 #include "foundation/data/battle_power.h"
 #include "foundation/data/global_data.h"
 #include "foundation/kept.h"
-#include "foundation/scene_manager.h"
+#include "foundation/replies.h"
 
 namespace {
 

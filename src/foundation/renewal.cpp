@@ -1,9 +1,7 @@
 #include "foundation/renewal.h"
 
 #include <algorithm>
-#include <optional>
 #include <ranges>
-#include <utility>
 
 #include "core/log.h"
 #include "engine/stage.h"
@@ -18,16 +16,10 @@ namespace {
 
 using open_screens::Entry, open_screens::isPart, open_screens::Opened;
 
-struct State {
-    bool isToldAnew = false;
-    std::optional<told_anew::Known> shown; // as screens have read it; none while that holds
-    TimerHandle renewing;
-};
-
-State& state()
+TimerHandle& renewing()
 {
-    static State& state = *new State;
-    return state;
+    static auto& timer = *new TimerHandle;
+    return timer;
 }
 
 // --- "as soon as nothing lies over it and no finger is down"
@@ -133,15 +125,15 @@ void renewOutdated()
             return;
         }
     if (std::ranges::none_of(all, &Opened::isOutdated, &Entry::operator*))
-        state().renewing.cancel();
+        renewing().cancel();
 }
 
 void outdateAll(const std::function<bool(const Opened&)>& isConcerned)
 {
     for (const Entry& entry : open_screens::all())
         entry->isOutdated |= isConcerned(*entry);
-    if (!state().renewing.active())
-        state().renewing = timers::everyFrame(renewOutdated);
+    if (!renewing().active())
+        renewing() = timers::everyFrame(renewOutdated);
 }
 
 }
@@ -206,37 +198,9 @@ void hear(const Screen& screen, const std::function<void()>& news)
     news();
 }
 
-void rememberShown()
-{
-    if (!state().shown) // else some of it is asked for once more
-        state().shown = told_anew::known();
-}
-
-void expectNews()
-{
-    rememberShown();
-    state().isToldAnew = true;
-}
-
-void forgetNews()
-{
-    state().isToldAnew = false;
-    state().shown.reset();
-}
-
-bool isNews(std::string_view key, const Value& known, const Value& told)
-{
-    if (!state().isToldAnew || !known || !told_anew::isReply(key) || !told_anew::saysTheSame(known, told))
-        return true;
-    told_anew::takePassing(known, told);
-    return false;
-}
-
 void heardNews()
 {
-    state().isToldAnew = false;
-    const told_anew::Difference now
-        = told_anew::since(std::exchange(state().shown, {}).value_or(told_anew::Known()));
+    const told_anew::Difference now = told_anew::end();
     outdateAll([&](const Opened& entry) {
         return now.isRicherOrPoorer
             || std::ranges::any_of(entry.reads, [&](const auto& key) { return now.replies.contains(key); });
@@ -245,8 +209,8 @@ void heardNews()
 
 void reset()
 {
-    state().renewing.cancel();
-    state() = {};
+    renewing().cancel();
+    told_anew::forget();
     open_screens::reset();
 }
 

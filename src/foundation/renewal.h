@@ -12,8 +12,6 @@
 #include <string_view>
 #include <vector>
 
-#include "core/value.h"
-
 class Node;
 class Screen;
 
@@ -35,14 +33,7 @@ void catchUp();
 // --- what the server tells
 // What is read while a screen hears news is what it shows, whatever lies over it.
 void hear(const Screen& screen, const std::function<void()>& news);
-// A request wasn't answered. Its reply may still come, and whoever shows what it changes is made anew, too.
-void rememberShown();
-void expectNews(); // all is about to be told anew
-void forgetNews(); // the user has left before it was told
-// Whether this says something else than what is known. If not, that may stay: who holds a record of it then
-// still holds what others read.
-bool isNews(std::string_view key, const Value& known, const Value& told);
-void heardNews(); // all has been told
+void heardNews(); // all has been told anew
 
 void reset();
 

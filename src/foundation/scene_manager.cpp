@@ -2,7 +2,6 @@
 
 #include <map>
 #include <ranges>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -13,9 +12,9 @@
 #include "foundation/kept.h"
 #include "foundation/mylib.h"
 #include "foundation/native.h"
-#include "foundation/open_screens.h"
 #include "foundation/renewal.h"
 #include "foundation/sound_manager.h"
+#include "foundation/told_anew.h"
 #include "foundation/user_data.h"
 
 namespace {
@@ -36,7 +35,6 @@ const std::map<scene_mode, std::vector<std::string_view>> requestsBefore{
 struct Registry {
     std::map<scene_mode, SceneMaker> scenes;
     std::map<std::string, LayerMaker, std::less<>> layers;
-    std::set<std::string, std::less<>> keys; // of the reply cache
 };
 
 Registry& registry()
@@ -204,6 +202,7 @@ void reset()
 {
     state().scheduleId.cancel();
     state() = {};
+    forgetData();
     renewal::reset();
 }
 
@@ -361,37 +360,10 @@ void removeCurLayer()
         layer->removeSelf();
 }
 
-void keepData(std::string_view key, Value value)
-{
-    if (renewal::isNews(key, state().data[key], value))
-        state().data.set(key, std::move(value));
-}
-
-void expectData(std::string_view key)
-{
-    registry().keys.emplace(key);
-}
-
-Value getKeepData(std::string_view key)
-{
-    if (!registry().keys.empty() && !registry().keys.contains(key))
-        errors::report("Nothing is ever kept under the name " + std::string(key));
-    open_screens::noteReading(key);
-    const Value kept = state().data[key];
-    return kept ? kept : Value();
-}
-
-Value lastVisit(std::string_view screen)
-{
-    if (!state().data.has(screen))
-        keepData(screen, Value::record());
-    return state().data[screen];
-}
-
 void forgetUser()
 {
-    state().data = Value::record();
-    renewal::forgetNews();
+    forgetData();
+    told_anew::forget();
     cUserData::reset();
 }
 

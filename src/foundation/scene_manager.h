@@ -14,6 +14,7 @@
 #include "foundation/basic_layer.h"
 #include "foundation/basic_scene.h"
 #include "foundation/heights.h"
+#include "foundation/replies.h"
 
 enum class scene_mode {
     battle = 1,
@@ -100,25 +101,11 @@ void addLayerClass(std::string_view name, const Value& argument = {}, int z = 0)
 void addLayer(std::shared_ptr<Node> layer, int z = 0); // hears of news if it is a screen
 void removeCurLayer();
 
-// --- the reply cache. Values are shared, never copied: who changes one changes it for all readers.
-void keepData(std::string_view key, Value value); // keeping nothing removes the key
-Value getKeepData(std::string_view key); // a kept false reads as nothing; foundation/kept.h knows more
-// Who keeps something tells the key when the game starts: reading any other one is reported as a mistake.
-void expectData(std::string_view key);
-// What a screen remembers of the user's last visit, as how far he had scrolled: a record that the screen
-// fills itself, empty at first.
-Value lastVisit(std::string_view screen);
 // The user has left: the next one must not see what this one had. A screen that is still fading out then
 // writes into a record that nobody reads any more.
 void forgetUser();
 
-// --- news for the scene, then for the layer, then for the popups that openLayer has opened
-void notifyUpdateUI(std::string_view event, const Value& data = {});
 void updateTime(); // called every second, for the layer first and then for the scene
-
-// Sends a request and waits for its reply: true when it came without an error. By then the reply is kept
-// and the screens have heard of it.
-bool sendMessage(std::string_view name, const Value& fields = Value::record());
 
 struct State {
     std::optional<scene_mode> cur_mode; // the scene that was asked for last, even if it couldn't be shown
@@ -128,7 +115,6 @@ struct State {
     std::weak_ptr<Screen> cur_layer_module;
     TimerHandle scheduleId;
     int ENTER_MAIIN_TIMES = 1;
-    Value data = Value::record(); // the reply cache
 };
 State& state();
 void reset(); // as when the game starts; what is registered stays

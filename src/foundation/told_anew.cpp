@@ -2,12 +2,31 @@
 
 #include <algorithm>
 #include <iterator>
+#include <optional>
+#include <utility>
 
 #include "foundation/data/thing_ids.h"
-#include "foundation/scene_manager.h"
+#include "foundation/replies.h"
 #include "foundation/user_data.h"
 
 namespace {
+
+struct Known {
+    Value replies, balances;
+};
+
+struct State {
+    bool isUnderWay = false;
+    std::optional<Known> shown; // as screens have read it; none while that holds
+};
+
+State& state()
+{
+    static State& state = *new State;
+    return state;
+}
+
+// --- what says something else
 
 // Balances that the user's record repeats, which change without it, and clocks that go on by themselves.
 constexpr std::string_view passing[]{"money", "gift_money", "velmor_money", "velmor_gift_money", "coin",
@@ -18,11 +37,45 @@ bool isPassing(std::string_view field)
     return std::ranges::find(passing, field) != std::end(passing);
 }
 
+// But for what passes, wherever it stands.
+bool saysTheSame(const Value& before, const Value& now)
+{
+    const auto isIn = [](const Value& one, const Value& other) {
+        for (const auto& [field, value] : one.fields())
+            if (!isPassing(field) && !saysTheSame(value, other[field]))
+                return false;
+        return true;
+    };
+    if (before.kind() != now.kind() || before.kind() < Value::Kind::list)
+        return before == now;
+    return before.kind() == Value::Kind::record ? isIn(before, now) && isIn(now, before)
+                                                : std::ranges::equal(before, now, saysTheSame);
+}
+
+// What passes is as it was told last.
+void takePassing(const Value& known, const Value& told)
+{
+    if (told.kind() == Value::Kind::list)
+        for (std::size_t n = 1; n <= told.size(); ++n)
+            takePassing(known.at(n), told.at(n));
+    else if (told.kind() == Value::Kind::record)
+        for (const auto& [field, value] : told.fields())
+            isPassing(field) ? known.set(field, value) : takePassing(known[field], value);
+}
+
+// --- what is known
+
+// Screens keep things for each other, too.
+bool isReply(std::string_view key)
+{
+    return key.ends_with("Res");
+}
+
 Value replies()
 {
     const Value all = Value::record();
-    for (const auto& [key, value] : SceneManager::state().data.fields())
-        if (told_anew::isReply(key))
+    for (const auto& [key, value] : SceneManager::allData().fields())
+        if (isReply(key))
             all.set(key, value);
     return all.copy();
 }
@@ -44,48 +97,40 @@ Value balances()
 
 namespace told_anew {
 
-bool saysTheSame(const Value& before, const Value& now)
+void remember()
 {
-    const auto isIn = [](const Value& one, const Value& other) {
-        for (const auto& [field, value] : one.fields())
-            if (!isPassing(field) && !saysTheSame(value, other[field]))
-                return false;
+    if (!state().shown) // else some of it is asked for once more
+        state().shown = Known{replies(), balances()};
+}
+
+void begin()
+{
+    remember();
+    state().isUnderWay = true;
+}
+
+void forget()
+{
+    state() = {};
+}
+
+bool isNews(std::string_view key, const Value& known, const Value& told)
+{
+    if (!state().isUnderWay || !known || !isReply(key) || !saysTheSame(known, told))
         return true;
-    };
-    if (before.kind() != now.kind() || before.kind() < Value::Kind::list)
-        return before == now;
-    return before.kind() == Value::Kind::record ? isIn(before, now) && isIn(now, before)
-                                                : std::ranges::equal(before, now, saysTheSame);
+    takePassing(known, told);
+    return false;
 }
 
-void takePassing(const Value& known, const Value& told)
+Difference end()
 {
-    if (told.kind() == Value::Kind::list)
-        for (std::size_t n = 1; n <= told.size(); ++n)
-            takePassing(known.at(n), told.at(n));
-    else if (told.kind() == Value::Kind::record)
-        for (const auto& [field, value] : told.fields())
-            isPassing(field) ? known.set(field, value) : takePassing(known[field], value);
-}
-
-bool isReply(std::string_view key)
-{
-    return key.ends_with("Res");
-}
-
-Known known()
-{
-    return {replies(), balances()};
-}
-
-Difference since(const Known& before)
-{
+    const Known before = std::exchange(state(), {}).shown.value_or(Known());
     Difference difference;
     const Value now = balances();
     for (const auto& [currency, balance] : before.balances.fields()) // no screen shows one that wasn't known
         difference.isRicherOrPoorer |= !(now[currency] == balance);
     for (const auto& [key, reply] : before.replies.fields())
-        if (!saysTheSame(reply, SceneManager::state().data[key]))
+        if (!saysTheSame(reply, SceneManager::allData()[key]))
             difference.replies.emplace(key);
     return difference;
 }

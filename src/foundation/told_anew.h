@@ -1,27 +1,28 @@
-// Compares what the server tells anew with what was known before.
+// The server tells all of the user anew when an answer was lost, and when another day has begun. This
+// compares it with what screens have read before.
 #pragma once
 
+#include <set>
+#include <string>
+#include <string_view>
+
 #include "core/value.h"
-#include "foundation/open_screens.h"
 
 namespace told_anew {
 
-// But for what passes by itself: clocks go on, and balances are told apart.
-bool saysTheSame(const Value& before, const Value& now);
-void takePassing(const Value& known, const Value& told); // where they say the same otherwise
+// A request wasn't answered. Its reply may still come, and what it changes counts as told anew, too.
+void remember();
+void begin();  // all is about to be told
+void forget(); // the user has left before it was
 
-bool isReply(std::string_view key); // in the reply cache, where screens keep things for each other, too
-
-// What is known now of the user.
-struct Known {
-    Value replies, balances;
-};
-Known known();
+// Whether this says something else than what is known. If not, that may stay: who holds a record of it then
+// still holds what others read.
+bool isNews(std::string_view key, const Value& known, const Value& told);
 
 struct Difference {
-    open_screens::Keys replies; // that say something else now
+    std::set<std::string, std::less<>> replies; // that say something else now
     bool isRicherOrPoorer = false;
 };
-Difference since(const Known& before);
+Difference end(); // all has been told
 
 }

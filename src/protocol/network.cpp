@@ -21,6 +21,7 @@
 #include "foundation/shader.h"
 #include "foundation/sound_manager.h"
 #include "foundation/tips_layer.h"
+#include "foundation/told_anew.h"
 #include "foundation/user_data.h"
 #include "protocol/actions/request.h"
 #include "protocol/dispatcher.h"
@@ -94,7 +95,7 @@ void endDoubt()
     if (!doubt.isOpen() || doubt.isAsked() || !session().tcp->send(doubt.questions()))
         return;
     doubt.ask();
-    renewal::expectNews();
+    told_anew::begin();
     hearAnew(quietLimit);
 }
 
@@ -143,7 +144,7 @@ bool tryReceive2(std::string_view request)
     if (!arrived.withReply) {
         if (!Actions::isRepeatable(request)) {
             session().doubt.raise();
-            renewal::rememberShown();
+            told_anew::remember();
         }
         goWithoutReply(end);
     }
@@ -177,7 +178,7 @@ bool isWithoutDoubt()
         if (!safe_send(doubt.questions()))
             return false;
         doubt.ask();
-        renewal::expectNews();
+        told_anew::begin();
     }
     if (hearAnew(untilPast(replyLimit)))
         tips_layer::createFadeTips("数据已更新，请重新操作");

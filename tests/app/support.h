@@ -20,6 +20,7 @@
 #include "foundation/scene_manager.h"
 #include "foundation/sound_manager.h"
 #include "foundation/support.h"
+#include "foundation/told_anew.h"
 #include "protocol/hooks.h"
 #include "protocol/network.h"
 #include "server/calendar.h"
@@ -80,7 +81,7 @@ protected:
     // As after a lost answer: the server is asked for all that it tells of the user.
     static void tellAnew(const std::function<void()>& ask)
     {
-        renewal::expectNews();
+        told_anew::begin();
         ask();
         renewal::heardNews();
         pass(0.2);

@@ -2,6 +2,7 @@
 #include "foundation/mylib.h"
 #include "foundation/renewal.h"
 #include "foundation/scene_manager.h"
+#include "foundation/told_anew.h"
 
 #include "foundation/support.h"
 
@@ -381,7 +382,7 @@ TEST_F(SceneManagerTest, OnlyWhoHasReadWhatComesOutOtherwiseIsMadeAnew)
     pass(0.5); // the fade
     SceneManager::notifyUpdateUI("news");
 
-    renewal::expectNews();
+    told_anew::begin();
     info.set("level", 2); // as a late reply does
     SceneManager::keepData("UserInfoRes", {{"level", 2}});
     renewal::heardNews();
@@ -403,7 +404,7 @@ TEST_F(SceneManagerTest, WhoeverKeepsSomethingStillHoldsWhatOthersRead)
         SceneManager::keepData(key, same);
         return SceneManager::getKeepData(key).is(same);
     };
-    renewal::expectNews();
+    told_anew::begin();
     EXPECT_FALSE(isShared("UserInfoRes"));
     EXPECT_TRUE(isShared("stages that a map has revealed"));
     SceneManager::forgetUser();
