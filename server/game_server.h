@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "core/value.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "server/user.h"
 #include "server/web.h"
 

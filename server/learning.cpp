@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "server/tables.h"
 
 namespace server {

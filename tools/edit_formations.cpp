@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <iostream>
 
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 #include "formations/formation_editor.h"
 #include "render.h"
 

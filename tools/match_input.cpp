@@ -16,9 +16,9 @@
 
 #include "core/codecs.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
-#include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
+#include "foundation/device/game_config.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/user_data.h"
 #include "match_screens/opening/prepare_match.h"
 #include "read_files.h"
 

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "core/files.h"
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 
 namespace render {
 

@@ -10,10 +10,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/canvas.h"
-#include "engine/label.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/sprites/canvas.h"
+#include "engine/sprites/sprite.h"
+#include "engine/stage/stage.h"
+#include "engine/texts/label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/samples.h"
 #include "render.h"

@@ -7,10 +7,10 @@
 #include <memory>
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/layouts/layout.h"
+#include "engine/sprites/sprite.h"
+#include "engine/stage/stage.h"
+#include "engine/widgets/scroll_view.h"
 #include "render.h"
 
 namespace {

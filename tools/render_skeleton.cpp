@@ -10,9 +10,9 @@
 
 #include "core/files.h"
 #include "core/json.h"
-#include "engine/skeleton.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/sprites/skeleton.h"
+#include "engine/sprites/sprite.h"
+#include "engine/stage/stage.h"
 #include "render.h"
 
 namespace {

@@ -15,9 +15,9 @@
 
 #include "core/json.h"
 #include "core/random.h"
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/court/view/court_view.h"
 #include "match/simulation/match_report.h"
 #include "render.h"

@@ -10,7 +10,7 @@
 #include <benchmark/benchmark.h>
 
 #include "app/support.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/global_data.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/guild.h"

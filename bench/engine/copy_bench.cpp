@@ -4,12 +4,12 @@
 #include <benchmark/benchmark.h>
 
 #include "core/files.h"
-#include "engine/button.h"
-#include "engine/image.h"
-#include "engine/panel.h"
-#include "engine/pixels.h"
-#include "engine/scroll_view.h"
-#include "engine/stage.h"
+#include "engine/pictures/pixels.h"
+#include "engine/stage/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/panel.h"
+#include "engine/widgets/scroll_view.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include <benchmark/benchmark.h>
 
 #include "core/files.h"
-#include "engine/canvas.h"
-#include "engine/skeleton.h"
-#include "engine/stage.h"
+#include "engine/sprites/canvas.h"
+#include "engine/sprites/skeleton.h"
+#include "engine/stage/stage.h"
 
 namespace {
 

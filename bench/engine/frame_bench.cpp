@@ -4,9 +4,9 @@
 
 #include <benchmark/benchmark.h>
 
-#include "engine/painter.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/pictures/painter.h"
+#include "engine/sprites/sprite.h"
+#include "engine/stage/stage.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 
 namespace {
 

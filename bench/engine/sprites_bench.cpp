@@ -8,9 +8,9 @@
 #include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
 
-#include "engine/painter.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/pictures/painter.h"
+#include "engine/sprites/sprite.h"
+#include "engine/stage/stage.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include <ctime>
 
 #include "core/files.h"
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 #include "foundation/data/global_data.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "protocol/hooks.h"
 #include "protocol/network.h"
 #include "server/game_server.h"

@@ -4,7 +4,7 @@
 
 #include "core/text.h"
 #include "foundation/data/event_ids.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "server/calendar.h"
 #include "server/events.h"
 #include "server/handlers.h"

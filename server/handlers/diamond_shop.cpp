@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "foundation/data/event_ids.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "server/events.h"
 #include "server/handlers.h"
 

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "foundation/data/event_ids.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "server/events.h"
 #include "server/handlers.h"
 #include "server/mails.h"

@@ -20,7 +20,7 @@
 #include "core/json.h"
 #include "core/log.h"
 #include "core/temporary_folder.h"
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 #include "foundation/data/global_data.h"
 #include "shop/recharge/play_money.h"
 #include "startup/services.h"

@@ -9,10 +9,10 @@
 #include <thread>
 
 #include "app/ways_in.h"
-#include "engine/button.h"
-#include "engine/text_label.h"
-#include "foundation/alert_layer.h"
-#include "foundation/scene_manager.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/text_label.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/alert_layer.h"
 
 namespace {
 

@@ -8,11 +8,11 @@
 #include <vector>
 
 #include "app/open_screen.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "equipment/attributes.h"
-#include "foundation/alert_layer.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/screens/alert_layer.h"
+#include "foundation/user/kept.h"
 #include "hub/mode_open_manager.h"
 #include "hub/town/event_windows.h"
 #include "hub/town/resource_centre.h"

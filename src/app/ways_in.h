@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 
 namespace app {
 

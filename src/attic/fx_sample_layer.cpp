@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/button.h"
+#include "engine/widgets/button.h"
 #include "foundation/effects/effects.h"
 
 namespace {

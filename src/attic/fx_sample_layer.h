@@ -5,9 +5,9 @@
 #include <map>
 #include <memory>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/effects/samples.h"
+#include "foundation/screens/basic_layer.h"
 
 class FX_sample_layer : public cUIBaseLayer {
 public:

@@ -15,7 +15,7 @@
 #include "attic/players/team_player_talent_upgrade.h"
 #include "attic/players/team_player_upgrade_layer.h"
 #include "attic/players/team_player_upgrade_success_layer.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 
 void attic::install()
 {

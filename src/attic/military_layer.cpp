@@ -3,12 +3,12 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/icon_manager.h"
-#include "foundation/scene_manager.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "protocol/actions/team.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "core/value.h"
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 #include "skills/tactics/tactics_list.h"
 
 class OldTacticsLayer : public BasicLayer {

@@ -6,9 +6,9 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/data/match_teams.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/lists.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/lists.h"
 
 namespace equipment {
 

@@ -9,7 +9,7 @@
 #include "equipment/info_panel.h"
 #include "equipment/page_boxes.h"
 #include "equipment/strength_panel.h"
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class BagPage : public BasicLayer {
 public:

@@ -3,10 +3,10 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "equipment/attributes.h"
 #include "foundation/effects/effects.h"
-#include "foundation/icon_manager.h"
+#include "foundation/icons/icon_manager.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "core/value.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/effects/effect.h"
 
 // A place that is empty or holds one thing.

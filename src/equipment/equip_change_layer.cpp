@@ -4,14 +4,14 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/text_label.h"
+#include "engine/widgets/text_label.h"
 #include "equipment/attributes.h"
 #include "equipment/exchange_prompt.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/mylib.h"
-#include "foundation/tips_layer.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/kept.h"
 #include "players/worn_piece.h"
 #include "protocol/actions/items.h"
 

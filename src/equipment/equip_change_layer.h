@@ -7,8 +7,8 @@
 // with true for fragments. What is kept of them and of the wearer has changed by then.
 #pragma once
 
-#include "foundation/basic_layer.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
 
 class EquipChangeLayer : public BasicLayer {
 public:

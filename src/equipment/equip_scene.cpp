@@ -1,7 +1,7 @@
 #include "equipment/equip_scene.h"
 
-#include "foundation/heights.h"
-#include "foundation/ui_property.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/screens/heights.h"
 #include "tutorial/guide_manager.h"
 
 EquipScene::EquipScene()

@@ -5,7 +5,7 @@
 
 #include "equipment/bag_page.h"
 #include "equipment/patch_page.h"
-#include "foundation/basic_scene.h"
+#include "foundation/screens/basic_scene.h"
 
 class EquipScene : public BasicScene {
 public:

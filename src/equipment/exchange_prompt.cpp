@@ -4,14 +4,14 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "engine/text_label.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/text_label.h"
 #include "equipment/attributes.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/lists.h"
-#include "foundation/mylib.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/lists.h"
 #include "players/attribute_names.h"
 
 namespace {

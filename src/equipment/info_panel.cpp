@@ -3,11 +3,11 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "equipment/attributes.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_texts.h"
-#include "foundation/icon_manager.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/user/game_texts.h"
 
 namespace {
 

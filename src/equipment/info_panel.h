@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "core/value.h"
-#include "engine/text_label.h"
+#include "engine/widgets/text_label.h"
 
 class InfoPanel {
 public:

@@ -4,7 +4,7 @@
 #include "equipment/equip_scene.h"
 #include "equipment/god/god_equip_layer.h"
 #include "equipment/team_player_change_equipment.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 
 void equipment::install()
 {

@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-#include "engine/button.h"
+#include "engine/widgets/button.h"
 
 enum class EquipTab { equip = 1, god, train };
 inline constexpr int allTypes = 1, onlyFragments = 8; // in the type filter; 2 to 7 are the types 1 to 6

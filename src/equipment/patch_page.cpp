@@ -1,10 +1,10 @@
 #include "equipment/patch_page.h"
 
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/guide_ids.h"
-#include "foundation/lists.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/lists.h"
 #include "growth/props_sale_layer.h"
 #include "growth/thing_detail.h"
 #include "protocol/actions/items.h"

@@ -8,7 +8,7 @@
 
 #include "equipment/cell_grid.h"
 #include "equipment/page_boxes.h"
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class PatchPage : public BasicLayer {
 public:

@@ -3,13 +3,13 @@
 #include <array>
 
 #include "core/text.h"
-#include "engine/text_label.h"
+#include "engine/widgets/text_label.h"
 #include "equipment/attributes.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_common.h"
-#include "foundation/icon_manager.h"
-#include "foundation/user_data.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/game_common.h"
+#include "foundation/user/user_data.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 // screen that offers it, which decides what its two buttons do.
 #pragma once
 
-#include "engine/widget.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/widget.h"
+#include "foundation/screens/basic_layer.h"
 
 class StrengthPanel : public BasicLayer {
 public:

@@ -4,7 +4,7 @@
 
 #include <list>
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "equipment/strength_panel.h"
 #include "equipment/team_player_change_equipment_node.h"
 #include "players/player_screen.h"

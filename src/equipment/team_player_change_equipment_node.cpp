@@ -8,12 +8,12 @@
 #include <vector>
 
 #include "core/text.h"
-#include "engine/text_label.h"
+#include "engine/widgets/text_label.h"
 #include "equipment/attributes.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/mylib.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/kept.h"
 #include "players/attribute_names.h"
 #include "players/holder.h"
 #include "players/worn_piece.h"

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 class TeamPlayerChangeEquipmentNode {
 public:

@@ -5,13 +5,13 @@
 #include <string>
 
 #include "core/text.h"
-#include "foundation/controls.h"
-#include "foundation/game_texts.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
-#include "foundation/user_data.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/game_texts.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 
 namespace {
 

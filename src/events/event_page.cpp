@@ -2,7 +2,7 @@
 
 #include "core/clock.h"
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 
 EventPage::EventPage(std::string_view layout)
 {

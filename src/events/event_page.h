@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 class EventPage : public Node {
 public:

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "foundation/carry_over.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/carry_over.h"
+#include "foundation/scenes/scene_manager.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 
 #include "events/activity/activity_tabs.h"
 #include "events/event_page.h"
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class EventWindow : public BasicLayer {
 public:

@@ -10,7 +10,7 @@
 #include "events/seasons/christmas_layer.h"
 #include "events/seasons/new_year_layer.h"
 #include "events/task_layer.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 
 void events::install()
 {

@@ -1,7 +1,7 @@
 // Texts of which one goes on where the other ends.
 #pragma once
 
-#include "engine/node.h"
+#include "engine/stage/node.h"
 
 // Both stand in the same parent. Once the first has its words, the next one follows it on its line.
 inline void follow(const Node& first, Node& next, double gap = 5)

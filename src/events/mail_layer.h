@@ -2,8 +2,8 @@
 // opens it has asked for the list before.
 #pragma once
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
 
 class MailLayer : public BasicLayer {
 public:

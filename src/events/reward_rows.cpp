@@ -1,9 +1,9 @@
 #include "events/reward_rows.h"
 
-#include "engine/image.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/icon_manager.h"
+#include "foundation/icons/icon_manager.h"
 
 namespace {
 

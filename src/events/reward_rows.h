@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 namespace reward_rows {
 

@@ -5,12 +5,12 @@
 
 #include "core/random.h"
 #include "foundation/data/global_data.h"
+#include "foundation/device/native.h"
+#include "foundation/device/shader.h"
 #include "foundation/effects/effects.h"
-#include "foundation/mylib.h"
-#include "foundation/native.h"
-#include "foundation/scene_manager.h"
-#include "foundation/shader.h"
-#include "foundation/unlocking.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/tips/unlocking.h"
 #include "match/simulation/match_report.h"
 
 void foundation::install()

@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <vector>
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "growth/player_center_node_layer.h"
 
 namespace growth {

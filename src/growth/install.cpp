@@ -1,6 +1,6 @@
 #include "growth/install.h"
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "growth/drinks/player_center_add_exp_layer.h"
 #include "growth/drinks/player_center_add_power_layer.h"
 #include "growth/factory/factory_scene.h"

@@ -19,10 +19,10 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/controls.h"
-#include "foundation/scene_manager.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/controls.h"
 #include "growth/player_center_node_layer.h"
 
 class PlayerCenterMainLayer : public BasicLayer {

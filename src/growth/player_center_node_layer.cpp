@@ -4,15 +4,15 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/program.h"
-#include "engine/sprite.h"
-#include "foundation/basic_layer.h"
+#include "engine/pictures/program.h"
+#include "engine/sprites/sprite.h"
+#include "foundation/device/shader.h"
 #include "foundation/effects/effects.h"
-#include "foundation/icon_manager.h"
-#include "foundation/mylib.h"
-#include "foundation/roster.h"
-#include "foundation/shader.h"
-#include "foundation/star_row.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/icons/star_row.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/roster.h"
 #include "lineup/looks.h"
 #include "lineup/team_record.h"
 

@@ -7,8 +7,8 @@
 
 #include <memory>
 
-#include "engine/bars.h"
-#include "engine/image.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/image.h"
 #include "foundation/effects/effect.h"
 #include "players/red_points.h"
 

@@ -1,7 +1,7 @@
 #include "growth/player_center_scene.h"
 
-#include "foundation/renewal.h"
-#include "foundation/ui_property.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/scenes/renewal.h"
 #include "growth/player_center_main_layer.h"
 
 PlayerCenterScene::PlayerCenterScene()

@@ -1,7 +1,7 @@
 // The players' dormitory, on whose floor the roster and the screens that take its place stand.
 #pragma once
 
-#include "foundation/basic_scene.h"
+#include "foundation/screens/basic_scene.h"
 
 class PlayerCenterMainLayer;
 

@@ -7,10 +7,10 @@
 // It answers with the player's new record when he has been evolved.
 #pragma once
 
-#include "engine/image.h"
-#include "foundation/basic_layer.h"
-#include "foundation/role.h"
-#include "foundation/scene_manager.h"
+#include "engine/widgets/image.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/user/role.h"
 
 class PlayerGPLayer : public BasicLayer {
 public:

@@ -4,9 +4,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/effects/effect.h"
+#include "foundation/screens/basic_layer.h"
 
 class PropsFactoryLayer : public BasicLayer {
 public:

@@ -4,8 +4,8 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/items.h"
 
 PropsSaleLayer::PropsSaleLayer(const Value& item)

@@ -1,7 +1,7 @@
 // Asks the user how many of a thing he sells.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class PropsSaleLayer : public BasicLayer {
 public:

@@ -2,7 +2,7 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
+#include "foundation/icons/icon_manager.h"
 
 void showThing(const Widget& panel, const Value& entry)
 {

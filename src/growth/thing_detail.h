@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 // The entry is {item_template_id, item_count}. What isn't there, or is in no table, leaves the panel empty.
 void showThing(const Widget& panel, const Value& entry);

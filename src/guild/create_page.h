@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "engine/edit_box.h"
-#include "engine/widget.h"
+#include "engine/widgets/edit_box.h"
+#include "engine/widgets/widget.h"
 #include "guild/guild_terms.h"
 
 class CreatePage {

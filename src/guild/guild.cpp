@@ -5,15 +5,15 @@
 #include "core/files.h"
 #include "core/names.h"
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_texts.h"
-#include "foundation/kept.h"
-#include "foundation/lists.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
-#include "foundation/written_text.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/tips/written_text.h"
+#include "foundation/user/game_texts.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/lists.h"
 
 namespace {
 

@@ -8,10 +8,10 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/edit_box.h"
-#include "engine/image.h"
-#include "engine/scroll_view.h"
-#include "engine/text_label.h"
+#include "engine/widgets/edit_box.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/text_label.h"
 
 // Values of a member's `position`.
 namespace guildMemberLayer {

@@ -1,10 +1,10 @@
 #include "guild/guild_apply_layer.h"
 
-#include "foundation/controls.h"
-#include "foundation/game_texts.h"
-#include "foundation/lists.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/game_texts.h"
+#include "foundation/user/lists.h"
 #include "guild/guild.h"
 #include "protocol/actions/guild.h"
 

@@ -2,8 +2,8 @@
 // popup has asked for the applications before.
 #pragma once
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
 
 class GuildApplyLayer : public BasicLayer {
 public:

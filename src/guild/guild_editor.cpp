@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "guild/guild.h"
 
 namespace {

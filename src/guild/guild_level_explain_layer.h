@@ -1,7 +1,7 @@
 // What each level brings to a guild, and which ones the user's guild has reached.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class GuildLevelExplainLayer : public BasicLayer {
 public:

@@ -2,11 +2,11 @@
 
 #include <string_view>
 
-#include "foundation/controls.h"
-#include "foundation/game_texts.h"
-#include "foundation/kept.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/game_texts.h"
+#include "foundation/user/kept.h"
 #include "guild/guild.h"
 #include "protocol/actions/guild.h"
 

@@ -2,7 +2,7 @@
 // there are.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class GuildManagermentLayer : public BasicLayer {
 public:

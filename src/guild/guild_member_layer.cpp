@@ -6,11 +6,11 @@
 
 #include "core/clock.h"
 #include "core/text.h"
-#include "engine/text_label.h"
-#include "foundation/lists.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
+#include "engine/widgets/text_label.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/lists.h"
+#include "foundation/user/user_data.h"
 #include "guild/guild.h"
 #include "protocol/actions/guild.h"
 

@@ -3,9 +3,9 @@
 
 #include <memory>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/controls.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/controls.h"
 
 class GuildMemberLayer : public BasicLayer {
 public:

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/value.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 
 namespace guild {
 void showGuilds(ScrollView& list, const Value& briefs);

@@ -1,9 +1,9 @@
 #include "guild/guild_scene.h"
 
 #include "core/text.h"
-#include "foundation/controls.h"
-#include "foundation/scene_manager.h"
-#include "foundation/ui_property.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
 #include "guild/guild.h"
 #include "protocol/actions/guild.h"
 #include "protocol/actions/user.h"

@@ -2,8 +2,8 @@
 // opens it has asked for the guild and its members before.
 #pragma once
 
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 
 class GuildScene : public BasicScene {
 public:

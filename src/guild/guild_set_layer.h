@@ -2,7 +2,7 @@
 // the guild's record before.
 #pragma once
 
-#include "engine/edit_box.h"
+#include "engine/widgets/edit_box.h"
 #include "guild/guild_editor.h"
 #include "guild/guild_terms.h"
 

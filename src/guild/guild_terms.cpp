@@ -5,10 +5,10 @@
 #include <string>
 #include <string_view>
 
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_texts.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/game_texts.h"
 #include "guild/guild.h"
 
 GuildTerms::GuildTerms(Node& ownForm, const Value& brief)

@@ -1,7 +1,7 @@
 // What a president decides on when he founds a guild, and later: its sign, and who may join it.
 #pragma once
 
-#include "engine/node.h"
+#include "engine/stage/node.h"
 
 class GuildTerms {
 public:

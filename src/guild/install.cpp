@@ -1,6 +1,6 @@
 #include "guild/install.h"
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "guild/board/guild_log_layer.h"
 #include "guild/board/guild_message_layer.h"
 #include "guild/board/guild_notice_layer.h"

@@ -2,14 +2,14 @@
 
 #include <string>
 
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
-#include "foundation/game_texts.h"
-#include "foundation/kept.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
-#include "foundation/ui_property.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/game_texts.h"
+#include "foundation/user/kept.h"
 #include "guild/guild.h"
 #include "guild/guild_rows.h"
 #include "protocol/actions/guild.h"

@@ -5,9 +5,9 @@
 #include <array>
 #include <string_view>
 
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
-#include "foundation/controls.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
+#include "foundation/screens/controls.h"
 #include "guild/create_page.h"
 
 class NoGuildScene : public BasicScene {

@@ -2,10 +2,10 @@
 
 #include <functional>
 
-#include "engine/audio.h"
-#include "engine/button.h"
-#include "foundation/game_save.h"
-#include "foundation/sound_manager.h"
+#include "engine/stage/audio.h"
+#include "engine/widgets/button.h"
+#include "foundation/settings/game_save.h"
+#include "foundation/settings/sound_manager.h"
 
 namespace {
 

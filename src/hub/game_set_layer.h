@@ -1,7 +1,7 @@
 // The user's settings: whether he wants to hear music and sound effects.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class GameSetLayer : public BasicLayer {
 public:

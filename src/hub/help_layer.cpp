@@ -3,12 +3,12 @@
 #include <array>
 #include <string>
 
-#include "engine/layout.h"
-#include "engine/text_label.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_common.h"
-#include "foundation/scene_manager.h"
-#include "foundation/unlocking.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/game_common.h"
+#include "foundation/tips/unlocking.h"
 #include "protocol/actions/shops.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_layer.h"

@@ -4,9 +4,9 @@
 
 #include <vector>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/controls.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/controls.h"
 
 class HelpLayer : public BasicLayer {
 public:

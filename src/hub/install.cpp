@@ -1,6 +1,6 @@
 #include "hub/install.h"
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "hub/help_layer.h"
 #include "hub/town/town_memory.h"
 #include "hub/town/town_scene.h"

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "foundation/data/global_data.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 

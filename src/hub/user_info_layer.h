@@ -2,7 +2,7 @@
 // his settings. Whoever opens it has asked for his experience before and, when he is in a guild, for that.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class UserInfoLayer : public BasicLayer {
 public:

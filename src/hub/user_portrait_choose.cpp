@@ -1,14 +1,14 @@
 #include "hub/user_portrait_choose.h"
 
-#include "engine/image.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/mylib.h"
-#include "foundation/role.h"
-#include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/role.h"
+#include "foundation/user/user_data.h"
 #include "protocol/actions/user.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <limits>
 
-#include "foundation/role.h"
-#include "foundation/roster.h"
+#include "foundation/user/role.h"
+#include "foundation/user/roster.h"
 
 namespace lineup {
 

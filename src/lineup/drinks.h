@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/value.h"
-#include "foundation/sports_drinks.h"
+#include "foundation/user/sports_drinks.h"
 
 namespace lineup {
 

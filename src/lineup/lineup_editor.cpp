@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "lineup/team_setting_layer.h"
 
 LineupEditor::LineupEditor(std::string_view layout, std::function<void()> start, std::string_view type,

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class LineupEditor : public BasicLayer {
 protected:

@@ -2,8 +2,8 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/icon_manager.h"
-#include "foundation/roster.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/user/roster.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/image.h"
-#include "engine/sprite.h"
-#include "foundation/role.h"
+#include "engine/sprites/sprite.h"
+#include "engine/widgets/image.h"
+#include "foundation/user/role.h"
 
 namespace lineup {
 

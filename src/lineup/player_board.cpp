@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 
 namespace {
 

@@ -9,11 +9,11 @@
 #include <vector>
 
 #include "core/value.h"
-#include "engine/widget.h"
-#include "foundation/controls.h"
-#include "foundation/draggable.h"
+#include "engine/widgets/widget.h"
 #include "foundation/effects/effect.h"
-#include "foundation/role.h"
+#include "foundation/screens/controls.h"
+#include "foundation/screens/draggable.h"
+#include "foundation/user/role.h"
 #include "lineup/team_record.h"
 
 // The card of one player.

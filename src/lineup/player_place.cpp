@@ -2,9 +2,9 @@
 
 #include "core/text.h"
 #include "foundation/effects/effects.h"
-#include "foundation/roster.h"
-#include "foundation/star_row.h"
-#include "foundation/tips_layer.h"
+#include "foundation/icons/star_row.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/roster.h"
 #include "lineup/looks.h"
 
 namespace {

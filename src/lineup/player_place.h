@@ -2,9 +2,9 @@
 #pragma once
 
 #include "core/value.h"
-#include "engine/bars.h"
+#include "engine/widgets/bars.h"
 #include "foundation/effects/effect.h"
-#include "foundation/role.h"
+#include "foundation/user/role.h"
 
 class PlayerPlace {
 public:

@@ -6,7 +6,7 @@
 #include <memory>
 #include <string_view>
 
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "lineup/lineup_editor.h"
 #include "lineup/player_board.h"
 

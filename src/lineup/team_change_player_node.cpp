@@ -3,13 +3,13 @@
 #include <string>
 
 #include "core/text.h"
-#include "foundation/basic_layer.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_texts.h"
-#include "foundation/kept.h"
-#include "foundation/power.h"
-#include "foundation/roster.h"
-#include "foundation/star_row.h"
+#include "foundation/icons/star_row.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/user/game_texts.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/power.h"
+#include "foundation/user/roster.h"
 #include "lineup/looks.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "lineup/team_gong_zi_mao_alert.h"
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "lineup/team_add_gong_zi_mao_layer.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "core/text.h"
-#include "foundation/roster.h"
-#include "foundation/sound_manager.h"
+#include "foundation/settings/sound_manager.h"
+#include "foundation/user/roster.h"
 #include "lineup/drinks.h"
 #include "lineup/team_record.h"
 #include "protocol/actions/items.h"

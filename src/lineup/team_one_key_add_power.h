@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class TeamOneKeyAddPower : public BasicLayer {
 public:

@@ -6,10 +6,10 @@
 #include <utility>
 
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
-#include "foundation/lists.h"
-#include "foundation/power.h"
-#include "foundation/scene_manager.h"
+#include "foundation/device/game_config.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/lists.h"
+#include "foundation/user/power.h"
 
 namespace {
 

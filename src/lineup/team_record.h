@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "core/value.h"
-#include "foundation/kept.h"
-#include "foundation/role.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/role.h"
 
 namespace lineup {
 

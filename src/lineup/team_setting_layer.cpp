@@ -5,13 +5,13 @@
 #include <utility>
 
 #include "core/text.h"
-#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
-#include "foundation/unlocking.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/tips/unlocking.h"
 #include "lineup/drinks.h"
 #include "lineup/looks.h"
 #include "lineup/team_add_gong_zi_mao_layer.h"

@@ -11,9 +11,9 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/text_label.h"
-#include "foundation/basic_layer.h"
-#include "foundation/kept.h"
+#include "engine/widgets/text_label.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/user/kept.h"
 #include "lineup/player_place.h"
 
 class TeamSettingLayer : public BasicLayer {

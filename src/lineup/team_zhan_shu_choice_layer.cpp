@@ -5,13 +5,13 @@
 #include <utility>
 #include <vector>
 
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/tactic_rules.h"
-#include "foundation/draggable.h"
 #include "foundation/effects/effects.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/draggable.h"
+#include "foundation/tips/tips_layer.h"
 #include "lineup/looks.h"
 #include "lineup/team_record.h"
 #include "protocol/actions/matches.h"

@@ -7,9 +7,9 @@
 #include <memory>
 #include <string_view>
 
-#include "engine/image.h"
-#include "foundation/controls.h"
-#include "foundation/kept.h"
+#include "engine/widgets/image.h"
+#include "foundation/screens/controls.h"
+#include "foundation/user/kept.h"
 #include "lineup/lineup_editor.h"
 
 class TeamZhanShuChoiceLayer : public LineupEditor {

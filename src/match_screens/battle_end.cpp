@@ -4,7 +4,7 @@
 #include "core/files.h"
 #include "core/json.h"
 #include "core/log.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/mylib.h"
 #include "match/simulation/match_report.h"
 #include "match/simulation/report_text.h"
 #include "protocol/actions/matches.h"

@@ -7,7 +7,7 @@
 #include <utility>
 
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 
 namespace match_screens {
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "match/simulation/match_report.h"
 #include "match_screens/match_scene.h"
 #include "match_screens/passage_scene.h"

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "core/routine.h"
-#include "engine/texture.h"
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
+#include "engine/pictures/texture.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 #include "match_screens/match_entry.h"
 #include "match_screens/match_view.h"
 

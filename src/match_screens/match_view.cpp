@@ -4,9 +4,9 @@
 #include <string>
 #include <utility>
 
-#include "engine/label.h"
-#include "foundation/controls.h"
-#include "foundation/mylib.h"
+#include "engine/texts/label.h"
+#include "foundation/screens/controls.h"
+#include "foundation/screens/mylib.h"
 #include "match_screens/controls/sub_player_layer.h"
 #include "match_screens/controls/sub_tactics_layer.h"
 #include "match_screens/opening/match_quarter_loading_layer.h"

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "engine/texture.h"
-#include "foundation/scene_manager.h"
+#include "engine/pictures/texture.h"
+#include "foundation/scenes/scene_manager.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 
 class PassageScene : public Scene {
 public:

@@ -1,8 +1,8 @@
 #include "match_screens/player_card.h"
 
-#include "engine/image.h"
-#include "foundation/controls.h"
-#include "foundation/icon_manager.h"
+#include "engine/widgets/image.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/controls.h"
 
 static constexpr double cardFrame = 10; // points, on each side
 

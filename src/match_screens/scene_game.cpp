@@ -1,6 +1,6 @@
 #include "match_screens/scene_game.h"
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "match_screens/result/result_screens.h"
 
 namespace sceneGame {

@@ -7,7 +7,7 @@
 #include "core/codecs.h"
 #include "core/json.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/simulation/report_text.h"
 
 namespace {

@@ -3,10 +3,10 @@
 #include <array>
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/power.h"
+#include "engine/widgets/image.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/power.h"
 #include "lineup/team_setting_layer.h"
 
 namespace {

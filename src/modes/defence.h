@@ -1,7 +1,7 @@
 // The lineup that defends the user's things, on the screens of modes in which others attack him.
 #pragma once
 
-#include "engine/node.h"
+#include "engine/stage/node.h"
 
 namespace modes {
 // Its starters and how strong it is, with the way to change it. Called anew when lineups have changed.

@@ -1,6 +1,6 @@
 #include "modes/install.h"
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "modes/allstar/east_west_scene.h"
 #include "modes/arena/arena_scene.h"
 #include "modes/arena/notice_layer.h"

@@ -1,10 +1,10 @@
 #include "modes/more_tries.h"
 
 #include "foundation/data/global_data.h"
-#include "foundation/game_common.h"
-#include "foundation/game_texts.h"
-#include "foundation/mylib.h"
-#include "foundation/price_question.h"
+#include "foundation/scenes/price_question.h"
+#include "foundation/screens/game_common.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/game_texts.h"
 #include "protocol/actions/user.h"
 
 using modes::MoreTries;

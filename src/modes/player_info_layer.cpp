@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "core/text.h"
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
-#include "foundation/icon_manager.h"
-#include "foundation/portraits.h"
-#include "foundation/power.h"
-#include "foundation/scene_manager.h"
+#include "foundation/device/game_config.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/icons/portraits.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/power.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

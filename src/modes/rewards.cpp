@@ -1,11 +1,11 @@
 #include "modes/rewards.h"
 
 #include "core/text.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 #include "foundation/data/global_data.h"
-#include "foundation/heights.h"
-#include "foundation/icon_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/heights.h"
+#include "foundation/tips/tips_layer.h"
 
 namespace modes {
 

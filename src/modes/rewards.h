@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/value.h"
-#include "engine/node.h"
+#include "engine/stage/node.h"
 
 namespace modes {
 

@@ -11,9 +11,9 @@
 #include <set>
 #include <string_view>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/show_layer.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/popups/show_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class SweepLayer : public BasicLayer {
 public:

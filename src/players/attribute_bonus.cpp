@@ -4,7 +4,7 @@
 #include <string>
 
 #include "foundation/data/global_data.h"
-#include "foundation/mvp_badges.h"
+#include "foundation/user/mvp_badges.h"
 #include "players/worn_piece.h"
 
 namespace players {

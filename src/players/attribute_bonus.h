@@ -4,7 +4,7 @@
 #include <array>
 
 #include "core/value.h"
-#include "foundation/role.h"
+#include "foundation/user/role.h"
 #include "players/role_update.h"
 
 namespace players {

@@ -1,6 +1,6 @@
 #include "players/install.h"
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "players/player_tips_layer.h"
 #include "players/stars/big_star_layer.h"
 #include "players/stars/team_player_up_star_layer.h"

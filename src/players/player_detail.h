@@ -6,7 +6,7 @@
 #include <memory>
 #include <string_view>
 
-#include "engine/button.h"
+#include "engine/widgets/button.h"
 #include "players/player_screen.h"
 
 class PlayerDetail : public PlayerScreen {

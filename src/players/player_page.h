@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "players/team_player_info.h"
 
 class PlayerPage : public Node {

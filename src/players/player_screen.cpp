@@ -3,8 +3,8 @@
 #include <stdexcept>
 #include <utility>
 
-#include "foundation/kept.h"
-#include "foundation/renewal.h"
+#include "foundation/scenes/renewal.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"
 #include "tutorial/guide_manager.h"

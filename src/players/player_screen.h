@@ -8,8 +8,8 @@
 #include <memory>
 #include <string_view>
 
-#include "foundation/role.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/role.h"
 
 namespace players {
 

@@ -4,11 +4,11 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/bars.h"
-#include "engine/image.h"
-#include "foundation/game_texts.h"
-#include "foundation/roster.h"
-#include "foundation/tips_layer.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/image.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/game_texts.h"
+#include "foundation/user/roster.h"
 #include "players/attribute_bonus.h"
 #include "players/player_moves.h"
 #include "players/portrait.h"

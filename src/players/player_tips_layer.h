@@ -3,7 +3,7 @@
 //     SceneManager::openLayer("playertips_layer", {{"id", player}}, {}, 1);
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class PlayerTipsLayer : public BasicLayer {
 public:

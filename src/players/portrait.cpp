@@ -1,9 +1,9 @@
 #include "players/portrait.h"
 
 #include "core/text.h"
-#include "foundation/basic_layer.h"
-#include "foundation/icon_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/tips/tips_layer.h"
 
 namespace portrait {
 

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "core/value.h"
-#include "engine/image.h"
-#include "foundation/role.h"
+#include "engine/widgets/image.h"
+#include "foundation/user/role.h"
 
 namespace portrait {
 

@@ -5,8 +5,8 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/kept.h"
-#include "foundation/unlocking.h"
+#include "foundation/tips/unlocking.h"
+#include "foundation/user/kept.h"
 #include "players/stars/star_costs.h"
 #include "players/training/talents.h"
 

@@ -6,8 +6,8 @@
 #include <string>
 
 #include "core/value.h"
-#include "engine/bars.h"
-#include "foundation/role.h"
+#include "engine/widgets/bars.h"
+#include "foundation/user/role.h"
 
 namespace players {
 

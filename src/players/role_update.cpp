@@ -1,6 +1,6 @@
 #include "players/role_update.h"
 
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/team.h"
 
 namespace role_update {

@@ -5,10 +5,10 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "foundation/controls.h"
+#include "engine/layouts/layout.h"
 #include "foundation/effects/effects.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/controls.h"
+#include "foundation/screens/mylib.h"
 #include "players/player_show_page.h"
 #include "players/red_points.h"
 #include "players/stars/star_costs.h"

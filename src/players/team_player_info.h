@@ -20,7 +20,7 @@
 #include <array>
 #include <string_view>
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "players/player_detail.h"
 
 class PlayerLessonPage;

@@ -11,8 +11,8 @@
 #include <algorithm>
 #include <set>
 
-#include "foundation/native.h"
-#include "foundation/scene_manager.h"
+#include "foundation/device/native.h"
+#include "foundation/scenes/scene_manager.h"
 
 namespace Actions {
 

@@ -15,7 +15,7 @@
 #include <vector>
 
 #include "core/value.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 
 namespace dispatcher {
 

@@ -1,8 +1,8 @@
 // Events, check-in, quizzes, tasks, mail, notices, red dots and the guild.
 #include "core/clock.h"
-#include "foundation/lists.h"
-#include "foundation/tips_layer.h"
-#include "foundation/user_data.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/lists.h"
+#include "foundation/user/user_data.h"
 #include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"
 

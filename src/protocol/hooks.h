@@ -8,7 +8,7 @@
 #include <string>
 
 #include "core/value.h"
-#include "engine/node.h"
+#include "engine/stage/node.h"
 
 namespace cNetwork {
 

@@ -1,9 +1,9 @@
 // Matches: what decides them, what they bring, and the campaigns, ladders and robberies in which they are
 // played. A match is decided here by a seed, or by the server, which then sends a report to play back.
 #include "foundation/data/thing_ids.h"
-#include "foundation/kept.h"
-#include "foundation/notification_center.h"
-#include "foundation/user_data.h"
+#include "foundation/scenes/notification_center.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"

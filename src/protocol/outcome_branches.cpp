@@ -3,7 +3,7 @@
 #include <array>
 
 #include "foundation/data/global_data.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/mylib.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"
 #include "protocol/session.h"

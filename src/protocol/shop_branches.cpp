@@ -1,6 +1,6 @@
 // Shops, card draws, and what is paid for with money.
-#include "foundation/kept.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/shops.h"
 #include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"

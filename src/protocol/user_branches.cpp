@@ -3,10 +3,10 @@
 #include <span>
 
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
-#include "foundation/lists.h"
-#include "foundation/tips_layer.h"
-#include "foundation/user_data.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/lists.h"
+#include "foundation/user/user_data.h"
 #include "protocol/actions/user.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"

@@ -1,7 +1,7 @@
 #include "shop/get_package_layer.h"
 
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/tips_layer.h"
 #include "protocol/actions/shops.h"
 #include "protocol/actions/user.h"
 

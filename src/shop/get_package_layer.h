@@ -1,8 +1,8 @@
 // The popup in which the user redeems a gift code.
 #pragma once
 
-#include "engine/edit_box.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/edit_box.h"
+#include "foundation/screens/basic_layer.h"
 
 class GetPackageLayer : public BasicLayer {
 public:

@@ -1,7 +1,7 @@
 #include "shop/install.h"
 
-#include "foundation/game_common.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/game_common.h"
 #include "shop/exchange_layer.h"
 #include "shop/get_package_layer.h"
 #include "shop/goods/honor_shop_player_view_layer.h"

@@ -5,12 +5,12 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/bars.h"
-#include "engine/text_label.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/device/game_config.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_config.h"
-#include "foundation/unlocking.h"
+#include "foundation/tips/unlocking.h"
 #include "protocol/actions/shops.h"
 #include "shop/vip_progress.h"
 

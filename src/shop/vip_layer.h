@@ -1,9 +1,9 @@
 // What each VIP level allows, and how far the user is from the next one.
 #pragma once
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/scene_manager.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
 
 class VipLayer : public BasicLayer {
 public:

@@ -2,7 +2,7 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 
 // Level 0 has a row, too.
 int highestVipLevel()

@@ -6,10 +6,10 @@
 #include <vector>
 
 #include "core/value.h"
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/controls.h"
-#include "foundation/scene_manager.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/controls.h"
 
 class VipShop : public BasicLayer {
 public:

@@ -3,15 +3,15 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/bars.h"
-#include "engine/text_label.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_common.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/tips_layer.h"
-#include "foundation/user_data.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/game_common.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 #include "protocol/network.h"
 #include "skills/generals.h"
 

@@ -5,8 +5,8 @@
 #include <functional>
 #include <string_view>
 
-#include "engine/image.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/image.h"
+#include "foundation/screens/basic_layer.h"
 
 class GeneralSkillPanel : public BasicLayer {
 public:

@@ -4,14 +4,14 @@
 #include <memory>
 
 #include "core/text.h"
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
-#include "foundation/game_texts.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/game_texts.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/matches.h"
 #include "protocol/actions/team.h"
 

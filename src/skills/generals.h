@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "core/value.h"
-#include "engine/image.h"
-#include "engine/text_label.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/text_label.h"
 
 namespace generals {
 

@@ -1,6 +1,6 @@
 #include "skills/install.h"
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "skills/skill_layer.h"
 #include "skills/tactics/tactics_train_layer.h"
 #include "skills/team_player_change_skill.h"

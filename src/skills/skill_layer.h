@@ -4,8 +4,8 @@
 
 #include <vector>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
 #include "skills/general_skill_panel.h"
 
 class SkillLayer : public BasicLayer {

@@ -6,8 +6,8 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
-#include "foundation/icon_manager.h"
-#include "foundation/scene_manager.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "protocol/mode_entries.h"
 
 namespace {

@@ -6,8 +6,8 @@
 // showSources.
 #pragma once
 
-#include "foundation/basic_layer.h"
-#include "foundation/heights.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/heights.h"
 #include "modes/sanguo/stages.h"
 #include "skills/generals.h"
 

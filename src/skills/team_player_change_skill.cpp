@@ -2,11 +2,11 @@
 
 #include <vector>
 
-#include "engine/layout.h"
-#include "foundation/controls.h"
+#include "engine/layouts/layout.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/user_table_manager.h"
-#include "foundation/kept.h"
+#include "foundation/screens/controls.h"
+#include "foundation/user/kept.h"
 #include "players/holder.h"
 #include "protocol/actions/team.h"
 #include "protocol/actions/user.h"

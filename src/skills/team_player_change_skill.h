@@ -9,7 +9,7 @@
 
 #include <deque>
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "players/player_screen.h"
 #include "skills/general_skill_panel.h"
 #include "skills/team_player_change_skill_node.h"

@@ -2,12 +2,12 @@
 
 #include <string>
 
-#include "engine/image.h"
-#include "engine/text_label.h"
-#include "foundation/controls.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/user/kept.h"
 #include "skills/generals.h"
 
 TeamPlayerChangeSkillNode::TeamPlayerChangeSkillNode(

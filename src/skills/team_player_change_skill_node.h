@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 class TeamPlayerChangeSkillNode {
 public:

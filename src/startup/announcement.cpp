@@ -8,10 +8,10 @@
 #include "core/http.h"
 #include "core/json.h"
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
-#include "foundation/mylib.h"
-#include "foundation/native.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/device/native.h"
+#include "foundation/screens/mylib.h"
 #include "startup/services.h"
 
 namespace {

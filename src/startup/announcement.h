@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 // Asks for this channel's announcement and goes on. It is shown as soon as it is there, over whatever scene
 // runs then; where there is none, nothing happens.

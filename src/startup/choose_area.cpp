@@ -2,12 +2,12 @@
 
 #include <array>
 
-#include "engine/layout.h"
-#include "engine/program.h"
-#include "engine/scroll_view.h"
+#include "engine/layouts/layout.h"
+#include "engine/pictures/program.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_save.h"
-#include "foundation/shader.h"
+#include "foundation/device/shader.h"
+#include "foundation/settings/game_save.h"
 
 namespace {
 

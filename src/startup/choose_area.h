@@ -3,8 +3,8 @@
 
 #include <functional>
 
-#include "engine/image.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/image.h"
+#include "foundation/screens/basic_layer.h"
 
 class cChooseArea : public BasicLayer {
 public:

@@ -6,9 +6,9 @@
 #include "core/bridge.h"
 #include "core/files.h"
 #include "core/random.h"
-#include "engine/stage.h"
-#include "engine/texture.h"
-#include "foundation/mylib.h"
+#include "engine/pictures/texture.h"
+#include "engine/stage/stage.h"
+#include "foundation/screens/mylib.h"
 #include "startup/update/hot_update.h"
 #include "startup/update/package_folder.h"
 

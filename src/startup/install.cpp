@@ -1,7 +1,7 @@
 #include "startup/install.h"
 
 #include "core/files.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "protocol/hooks.h"
 #include "startup/account/login_manager.h"
 #include "startup/account/register_layer.h"

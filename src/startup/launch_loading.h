@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 
 namespace sceneLaunchLoaing {
 

@@ -2,10 +2,10 @@
 
 #include <array>
 
-#include "engine/texture.h"
-#include "foundation/alert_layer.h"
-#include "foundation/loading_layer.h"
-#include "foundation/scene_manager.h"
+#include "engine/pictures/texture.h"
+#include "foundation/popups/loading_layer.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/alert_layer.h"
 #include "protocol/actions/user.h"
 #include "protocol/hooks.h"
 #include "tutorial/guide_manager.h"

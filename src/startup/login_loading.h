@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class LoginLoading : public BasicLayer {
 public:

@@ -2,8 +2,8 @@
 // here before.
 #pragma once
 
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 
 class LoginScene : public BasicScene {
 public:

@@ -1,7 +1,7 @@
 #include "startup/logo_scene.h"
 
 #include "core/files.h"
-#include "engine/sprite.h"
+#include "engine/sprites/sprite.h"
 #include "startup/launch_loading.h"
 
 namespace {

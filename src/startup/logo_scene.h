@@ -1,7 +1,7 @@
 // The logo, shown for a moment before the game is launched.
 #pragma once
 
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 
 class sceneLogo : public Scene {
 public:

@@ -7,8 +7,8 @@
 #include "core/files.h"
 #include "core/json.h"
 #include "core/log.h"
-#include "foundation/game_config.h"
-#include "foundation/native.h"
+#include "foundation/device/game_config.h"
+#include "foundation/device/native.h"
 
 namespace services {
 

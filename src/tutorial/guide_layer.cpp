@@ -5,14 +5,14 @@
 #include <string>
 #include <string_view>
 
-#include "engine/image.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/guide_ids.h"
 #include "foundation/effects/effect.h"
-#include "foundation/icon_manager.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/tips/tips_layer.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "core/value.h"
-#include "engine/widget.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/widget.h"
+#include "foundation/screens/basic_layer.h"
 
 // Names a feature that has opened, or shows a thing that the user has for the first time. Its button leads to
 // the town.

@@ -5,8 +5,8 @@
 #include <utility>
 #include <vector>
 
-#include "engine/stage.h"
-#include "foundation/native.h"
+#include "engine/stage/stage.h"
+#include "foundation/device/native.h"
 #include "protocol/actions/user.h"
 #include "tutorial/guide_rows.h"
 #include "tutorial/level_news.h"

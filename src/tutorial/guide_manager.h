@@ -10,7 +10,7 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/node.h"
+#include "engine/stage/node.h"
 
 namespace GuideManager {
 

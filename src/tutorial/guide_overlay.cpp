@@ -4,9 +4,9 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/sprite.h"
+#include "engine/sprites/sprite.h"
 #include "foundation/effects/effects.h"
-#include "foundation/heights.h"
+#include "foundation/screens/heights.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 
 Rect onScreen(const Node& node);
 

@@ -9,7 +9,7 @@
 
 #include "core/log.h"
 #include "core/text.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "tutorial/install.h"
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "protocol/hooks.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/guide_overlay.h"

@@ -9,7 +9,7 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/unlocking.h"
+#include "foundation/tips/unlocking.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {

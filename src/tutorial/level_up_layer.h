@@ -5,7 +5,7 @@
 #include <functional>
 #include <optional>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 // Its button closes it and posts "closeLevelUp", for those who go on then.
 class LevelUpLayer : public BasicLayer {

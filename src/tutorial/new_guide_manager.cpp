@@ -5,14 +5,14 @@
 #include <functional>
 #include <memory>
 
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/guide_ids.h"
-#include "foundation/kept.h"
-#include "foundation/lists.h"
-#include "foundation/mylib.h"
-#include "foundation/role.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/lists.h"
+#include "foundation/user/role.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"
 #include "protocol/actions/user.h"

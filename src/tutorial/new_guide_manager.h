@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "core/value.h"
-#include "foundation/heights.h"
+#include "foundation/screens/heights.h"
 
 namespace NewGuideManager {
 

@@ -1,7 +1,7 @@
 // A day of the grown club: every red dot of the town leads to something to take, and goes out with the last
 // of it; every mode is played once, from the town to the court and back.
 #include "core/clock.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "hub/town/support.h"
 #include "protocol/mode_entries.h"
 

@@ -11,7 +11,7 @@
 #include <sstream>
 
 #include "app/everything.h"
-#include "engine/touch.h"
+#include "engine/stage/touch.h"
 #include "hub/town/support.h"
 #include "server/ids.h"
 

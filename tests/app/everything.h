@@ -8,9 +8,9 @@
 
 #include "app/open_screen.h"
 #include "app/support.h"
-#include "engine/stage.h"
-#include "engine/widget.h"
-#include "foundation/scene_manager.h"
+#include "engine/stage/stage.h"
+#include "engine/widgets/widget.h"
+#include "foundation/scenes/scene_manager.h"
 
 // By the names that app::openScreen takes. Other editions have more.
 inline std::vector<std::string> everyScreen()

@@ -7,9 +7,9 @@
 #include "core/json.h"
 #include "core/log.h"
 #include "core/temporary_folder.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 
 using testing::AllOf;
 using testing::HasSubstr;

@@ -1,9 +1,9 @@
 // From the login to the town and through what it offers, against a game server on the loopback.
 #include "app/support.h"
-#include "engine/audio.h"
-#include "engine/text_label.h"
+#include "engine/stage/audio.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_texts.h"
+#include "foundation/user/game_texts.h"
 #include "match/simulation/match_report.h"
 
 namespace {

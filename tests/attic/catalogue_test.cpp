@@ -1,7 +1,7 @@
 // The catalogue of players, generals and equipment, and the ways from its cards to where these are won.
 #include "attic/catalogue/cards.h"
 #include "attic/catalogue/entries.h"
-#include "engine/page_view.h"
+#include "engine/widgets/page_view.h"
 #include "foundation/data/global_data.h"
 #include "modes/support.h"
 

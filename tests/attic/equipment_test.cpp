@@ -1,7 +1,7 @@
 // The two designs that the game never opens.
 #include "attic/equipment/equip_tiny_game.h"
 #include "attic/equipment/equipment_layer.h"
-#include "engine/bars.h"
+#include "engine/widgets/bars.h"
 #include "foundation/support.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // The strategist's skills.
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "modes/support.h"
 
 namespace {

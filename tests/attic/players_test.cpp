@@ -1,7 +1,7 @@
 // The older screens of players, which only each other lead to.
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
-#include "foundation/lists.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/lists.h"
 #include "players/red_points.h"
 #include "players/support.h"
 #include "protocol/actions/items.h"

@@ -1,8 +1,8 @@
 // The older screen for the training of tactics.
 #include <algorithm>
 
-#include "engine/scroll_view.h"
-#include "foundation/user_data.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/user/user_data.h"
 #include "skills/support.h"
 
 using testing::ElementsAre;

@@ -5,8 +5,8 @@
 #include "core/json.h"
 #include "core/log.h"
 #include "core/messages.h"
-#include "engine/layout.h"
-#include "engine/skeleton.h"
+#include "engine/layouts/layout.h"
+#include "engine/sprites/skeleton.h"
 #include "engine/support.h"
 
 namespace {

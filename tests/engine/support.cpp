@@ -6,8 +6,8 @@
 
 #include "core/clock.h"
 #include "core/log.h"
-#include "engine/fonts.h"
-#include "engine/label.h"
+#include "engine/texts/fonts.h"
+#include "engine/texts/label.h"
 
 // Keeps the graphics driver loaded to the end, so that the leak report of a sanitized build knows its blocks
 // by name.

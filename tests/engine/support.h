@@ -9,7 +9,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 
 // Opens the stage at noon of an ordinary Wednesday, with one empty scene on it, and closes it after the test.
 // Frames are drawn only after stage::drawFrames(true). An error that a callback let out fails the test,

@@ -9,9 +9,9 @@
 
 #include "core/files.h"
 #include "core/log.h"
-#include "engine/canvas.h"
-#include "engine/painter.h"
-#include "engine/program.h"
+#include "engine/pictures/painter.h"
+#include "engine/pictures/program.h"
+#include "engine/sprites/canvas.h"
 #include "engine/support.h"
 
 struct Rgba {

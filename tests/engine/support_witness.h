@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/node.h"
+#include "engine/stage/node.h"
 
 template <class Kind = Node> class Witness : public Kind {
 public:

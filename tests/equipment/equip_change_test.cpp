@@ -1,7 +1,7 @@
 // Equipment and its fragments are exchanged for the make of another position.
 #include "equipment/support.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"
 #include "protocol/mode_entries.h"

@@ -1,7 +1,7 @@
 // What the user does with the equipment of one player.
 #include "equipment/support.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "players/role_update.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"

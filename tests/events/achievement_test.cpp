@@ -1,6 +1,6 @@
 // The achievements: which stage is shown of each, how far the user is, and what he gets.
 #include "foundation/data/global_data.h"
-#include "foundation/user_data.h"
+#include "foundation/user/user_data.h"
 #include "hub/town/support.h"
 #include "protocol/actions/events.h"
 

@@ -1,8 +1,8 @@
 // The new server's carnival: its seven days, what each gives and sells, its tasks, and how it ends.
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "hub/mode_open_manager.h"
 #include "hub/town/support.h"
 #include "protocol/actions/events.h"

@@ -1,6 +1,6 @@
 // Signing in: the month's calendar with its double days, the rounds for those who pay, and the tutorial.
 #include "core/clock.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "hub/town/event_windows.h"
 #include "hub/town/support.h"
 #include "protocol/actions/user.h"

@@ -1,8 +1,8 @@
 // The mailbox: its list, a mail with what is attached to it, and what mails of the system say.
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "events/mail_texts.h"
 #include "foundation/data/global_data.h"
-#include "foundation/user_data.h"
+#include "foundation/user/user_data.h"
 #include "hub/town/support.h"
 #include "protocol/actions/events.h"
 #include "server/mails.h"

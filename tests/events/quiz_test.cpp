@@ -1,6 +1,6 @@
 // The sports quiz: what can be bet on, how a bet is made, and what it has brought.
-#include "engine/edit_box.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/edit_box.h"
+#include "engine/widgets/scroll_view.h"
 #include "events/quiz/quiz.h"
 #include "hub/town/event_windows.h"
 #include "hub/town/support.h"

@@ -1,7 +1,7 @@
 // The events of Christmas and the New Year, each in its own edition of the game.
 #include "core/json.h"
-#include "engine/scroll_view.h"
-#include "foundation/game_config.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/device/game_config.h"
 #include "hub/town/event_windows.h"
 #include "hub/town/support.h"
 #include "protocol/actions/events.h"

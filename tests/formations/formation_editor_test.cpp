@@ -3,7 +3,7 @@
 
 #include "core/json.h"
 #include "formations/play_back.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "foundation/support.h"
 
 namespace {

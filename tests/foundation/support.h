@@ -10,8 +10,8 @@
 #include "core/files.h"
 #include "core/log.h"
 #include "engine/support.h"
-#include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/user_data.h"
 
 class GameTest : public StageTest {
 protected:

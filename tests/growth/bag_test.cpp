@@ -1,5 +1,5 @@
 // The bag: what it shows, and what becomes of what the user sells and uses.
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "modes/support.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/rivals.h"

@@ -1,7 +1,7 @@
 // Experience potions and sports drinks: who gets how many, what stops him, and what the server hears of it.
-#include "engine/bars.h"
+#include "engine/widgets/bars.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "growth/drinks/player_center_add_exp_node.h"
 #include "growth/drinks/player_center_add_power_node.h"
 #include "growth/player_center_main_layer.h"

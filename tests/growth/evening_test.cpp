@@ -1,7 +1,7 @@
 // An evening with the players, as one tap leads to the next: whatever one screen has done for a player, the
 // others know of it.
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "growth/player_center_main_layer.h"
 #include "modes/support.h"
 

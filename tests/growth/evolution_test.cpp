@@ -1,7 +1,7 @@
 // The peak form of a player: what it takes, what it brings, and how he gets it.
-#include "engine/text_label.h"
-#include "foundation/kept.h"
-#include "foundation/mylib.h"
+#include "engine/widgets/text_label.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/kept.h"
 #include "modes/support.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // The drink factory and its robberies, played against a game server on the loopback.
-#include "engine/bars.h"
-#include "foundation/kept.h"
-#include "foundation/user_data.h"
+#include "engine/widgets/bars.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 #include "growth/support.h"
 #include "match_screens/match_scene.h"
 #include "protocol/actions/items.h"

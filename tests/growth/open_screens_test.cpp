@@ -1,7 +1,7 @@
 // What stays open about the user's players and things remains true: when the server tells him anew, when an
 // answer was lost, and when something is bought above it.
-#include "engine/text_label.h"
-#include "foundation/mylib.h"
+#include "engine/widgets/text_label.h"
+#include "foundation/screens/mylib.h"
 #include "growth/player_center_main_layer.h"
 #include "modes/support.h"
 #include "protocol/actions/user.h"

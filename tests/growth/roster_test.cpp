@@ -1,8 +1,8 @@
 // The roster: in which order the cards come, what they show, and where they lead.
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/kept.h"
 #include "growth/player_center_main_layer.h"
 #include "growth/player_recruit_layer.h"
 #include "modes/support.h"

@@ -3,7 +3,7 @@
 
 #include "app/support.h"
 #include "core/clock.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_manager.h"
 

@@ -2,7 +2,7 @@
 #include "guild/support.h"
 
 #include "core/clock.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "guild/guild.h"
 #include "guild/inputs.h"
 

@@ -3,7 +3,7 @@
 
 #include <stdexcept>
 
-#include "engine/edit_box.h"
+#include "engine/widgets/edit_box.h"
 
 inline EditBox& inputIn(const Node& field)
 {

@@ -1,7 +1,7 @@
 // How officers and the president lead a guild: applications, roles, settings, and its end.
 #include "guild/support.h"
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "guild/guild.h"
 #include "guild/inputs.h"
 

@@ -1,11 +1,11 @@
 // What members give for their guild, the boxes that it opens, and the ranking.
 #include "guild/support.h"
 
-#include "engine/bars.h"
-#include "engine/image.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/global_data.h"
-#include "foundation/user_data.h"
+#include "foundation/user/user_data.h"
 #include "guild/guild.h"
 #include "protocol/actions/user.h"
 

@@ -2,7 +2,7 @@
 // it.
 #pragma once
 
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "lineup/support.h"
 #include "protocol/actions/guild.h"
 #include "protocol/actions/user.h"

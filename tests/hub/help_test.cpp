@@ -1,10 +1,10 @@
 // The help: from its subjects to the answers, and from there into the game.
 #include "app/support.h"
-#include "engine/button.h"
-#include "engine/scroll_view.h"
-#include "engine/text_label.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_common.h"
+#include "foundation/screens/game_common.h"
 
 namespace {
 

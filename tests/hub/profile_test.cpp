@@ -1,13 +1,13 @@
 // The user's profile: what it tells of him, his portrait, settings and guild.
 #include "app/support.h"
 #include "core/bridge.h"
-#include "engine/audio.h"
-#include "engine/button.h"
-#include "engine/image.h"
-#include "engine/scroll_view.h"
+#include "engine/stage/audio.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
-#include "foundation/user_data.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 #include "protocol/hooks.h"
 
 namespace {

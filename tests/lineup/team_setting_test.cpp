@@ -1,7 +1,7 @@
 // The lineup before a match: what it shows of each player, when the match may start, and where its buttons
 // lead.
 #include "foundation/effects/effect.h"
-#include "foundation/power.h"
+#include "foundation/user/power.h"
 #include "lineup/support.h"
 #include "protocol/actions/user.h"
 #include "tutorial/guide_manager.h"

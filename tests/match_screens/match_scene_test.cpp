@@ -4,10 +4,10 @@
 #include <filesystem>
 
 #include "core/json.h"
-#include "engine/audio.h"
-#include "engine/texture.h"
-#include "foundation/game_config.h"
-#include "foundation/kept.h"
+#include "engine/pictures/texture.h"
+#include "engine/stage/audio.h"
+#include "foundation/device/game_config.h"
+#include "foundation/user/kept.h"
 #include "match/simulation/attributes.h"
 #include "match/simulation/match_report.h"
 #include "match_screens/scene_game.h"

@@ -1,7 +1,7 @@
 // What some modes add to the result of a match, or show in its place.
-#include "engine/bars.h"
-#include "engine/text_label.h"
-#include "foundation/icon_manager.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/text_label.h"
+#include "foundation/icons/icon_manager.h"
 #include "protocol/mode_entries.h"
 #include "support_result.h"
 

@@ -1,8 +1,8 @@
 // How a match opens: the teams meet, the first quarter is announced, and the ball goes up.
 #include "core/bridge.h"
-#include "engine/audio.h"
-#include "engine/label.h"
-#include "engine/pixels.h"
+#include "engine/pictures/pixels.h"
+#include "engine/stage/audio.h"
+#include "engine/texts/label.h"
 #include "match_screens/opening/match_quarter_loading_layer.h"
 #include "match_screens/opening/match_vs_layer.h"
 #include "support_overlay.h"

@@ -1,7 +1,7 @@
 // What the user looks up during a match: who plays, and whose tactic is better.
-#include "engine/bars.h"
-#include "engine/image.h"
-#include "engine/text_label.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/text_label.h"
 #include "match_screens/controls/sub_player_layer.h"
 #include "match_screens/controls/sub_tactics_layer.h"
 #include "support_overlay.h"

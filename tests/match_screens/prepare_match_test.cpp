@@ -5,9 +5,9 @@
 #include "core/json.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
-#include "foundation/game_config.h"
-#include "foundation/kept.h"
+#include "foundation/device/game_config.h"
 #include "foundation/support.h"
+#include "foundation/user/kept.h"
 
 using match_screens::prepareMatch;
 using testing::HasSubstr;

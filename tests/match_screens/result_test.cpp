@@ -1,7 +1,7 @@
 // What follows a match: who has won, what that brings, and where it leads.
-#include "engine/bars.h"
+#include "engine/widgets/bars.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/matches.h"
 #include "protocol/actions/user.h"
 #include "support_result.h"

@@ -1,6 +1,6 @@
 // Who did what in a match, on the three pages of its statistics.
-#include "engine/bars.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/bars.h"
 #include "support_result.h"
 
 using court::MATCH_MODE;

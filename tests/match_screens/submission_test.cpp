@@ -2,7 +2,7 @@
 // on the server.
 #include "core/codecs.h"
 #include "core/json.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/simulation/match_report.h"
 #include "match_screens/battle_end.h"
 #include "match_screens/opening/prepare_match.h"

@@ -1,5 +1,5 @@
 // The user drags players onto each other to exchange them.
-#include "engine/button.h"
+#include "engine/widgets/button.h"
 #include "match_screens/controls/substitute_layer.h"
 #include "support_overlay.h"
 

@@ -1,5 +1,5 @@
 // The tutorial's first league match: the user is led through the panels, and exchanges a player.
-#include "engine/button.h"
+#include "engine/widgets/button.h"
 #include "match_screens/controls/sub_player_layer.h"
 #include "match_screens/controls/sub_tactics_layer.h"
 #include "match_screens/controls/substitute_layer.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/clock.h"
-#include "foundation/alert_layer.h"
+#include "foundation/screens/alert_layer.h"
 #include "lineup/support.h"
 #include "tutorial/guide_manager.h"
 

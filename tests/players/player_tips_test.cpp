@@ -1,5 +1,5 @@
 // The card of a player who is on offer.
-#include "engine/text_label.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
 #include "modes/support.h"
 

@@ -1,8 +1,8 @@
 // Feeding superstar stones to a player, by taps and by holding them, and what comes of it.
-#include "engine/bars.h"
-#include "engine/text_label.h"
-#include "foundation/kept.h"
-#include "foundation/lists.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/text_label.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/lists.h"
 #include "modes/support.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/text.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "modes/support.h"
 #include "players/stars/star_costs.h"
 #include "players/team_player_info.h"

@@ -3,11 +3,11 @@
 
 #include "core/clock.h"
 #include "core/tcp.h"
-#include "engine/audio.h"
-#include "engine/program.h"
-#include "engine/skeleton.h"
-#include "engine/texture.h"
-#include "foundation/sound_manager.h"
+#include "engine/pictures/program.h"
+#include "engine/pictures/texture.h"
+#include "engine/sprites/skeleton.h"
+#include "engine/stage/audio.h"
+#include "foundation/settings/sound_manager.h"
 #include "protocol/support.h"
 
 using std::string_literals::operator""s;

@@ -4,7 +4,7 @@
 
 #include "core/clock.h"
 #include "core/tcp.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/mylib.h"
 #include "protocol/support.h"
 #include "server/ids.h"
 

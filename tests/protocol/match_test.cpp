@@ -1,6 +1,6 @@
 // Matches and game modes, as far as the server's messages steer them.
 #include "core/json.h"
-#include "foundation/notification_center.h"
+#include "foundation/scenes/notification_center.h"
 #include "match/simulation/match_report.h"
 #include "protocol/mode_entries.h"
 #include "protocol/support.h"

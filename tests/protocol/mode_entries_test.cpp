@@ -1,7 +1,7 @@
 // The ways into the modes and shops: what is asked in which order, and what is opened then.
 #include "core/json.h"
 #include "foundation/data/global_data.h"
-#include "foundation/user_data.h"
+#include "foundation/user/user_data.h"
 #include "protocol/mode_entries.h"
 #include "protocol/support.h"
 

@@ -4,7 +4,7 @@
 #include "core/json.h"
 #include "core/tcp.h"
 #include "core/wait.h"
-#include "engine/label.h"
+#include "engine/texts/label.h"
 #include "server/accounts.h"
 
 namespace {

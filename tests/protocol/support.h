@@ -2,8 +2,8 @@
 #pragma once
 
 #include "foundation/data/global_data.h"
-#include "foundation/game_save.h"
-#include "foundation/native.h"
+#include "foundation/device/native.h"
+#include "foundation/settings/game_save.h"
 #include "foundation/support.h"
 #include "protocol/dispatcher.h"
 #include "protocol/hooks.h"

@@ -3,7 +3,7 @@
 #include <chrono>
 #include <thread>
 
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 #include "protocol/session.h"
 
 void raiseDoubt()

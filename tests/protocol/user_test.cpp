@@ -1,7 +1,7 @@
 // The user's own record and possessions, as the server tells of them.
 #include "core/clock.h"
 #include "core/json.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "protocol/support.h"
 
 using testing::ElementsAre;

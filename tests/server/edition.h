@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 
 struct Edition {
     explicit Edition(std::string_view season) { game_config::setSeason(season); }

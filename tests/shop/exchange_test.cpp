@@ -4,8 +4,8 @@
 #include "app/support.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effect.h"
-#include "foundation/game_common.h"
-#include "foundation/user_data.h"
+#include "foundation/screens/game_common.h"
+#include "foundation/user/user_data.h"
 #include "protocol/actions/user.h"
 
 namespace {

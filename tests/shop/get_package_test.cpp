@@ -1,6 +1,6 @@
 // Gift codes: what the server gives for them, and what it refuses.
 #include "app/support.h"
-#include "engine/edit_box.h"
+#include "engine/widgets/edit_box.h"
 
 namespace {
 

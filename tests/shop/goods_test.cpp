@@ -1,7 +1,7 @@
 // The shops for goods: what is on sale, what buying and refreshing do, and the junk that a shop buys.
 #include "core/clock.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "modes/support.h"
 #include "protocol/actions/guild.h"
 #include "protocol/actions/items.h"

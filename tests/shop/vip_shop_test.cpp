@@ -2,9 +2,9 @@
 // back.
 #include "app/support.h"
 #include "core/clock.h"
-#include "engine/scroll_view.h"
-#include "foundation/kept.h"
-#include "foundation/user_data.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/shops.h"
 #include "protocol/actions/user.h"

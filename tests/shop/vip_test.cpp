@@ -1,7 +1,7 @@
 // The privileges of the VIP levels, and how far the user is from the next one.
 #include "app/support.h"
-#include "engine/bars.h"
-#include "engine/button.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/button.h"
 #include "protocol/actions/user.h"
 #include "shop/vip_progress.h"
 

@@ -2,9 +2,9 @@
 // loopback.
 #include <algorithm>
 
-#include "engine/scroll_view.h"
-#include "foundation/kept.h"
-#include "foundation/user_data.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 #include "modes/support.h"
 #include "players/team_player_info.h"
 #include "protocol/actions/matches.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <map>
 
-#include "engine/bars.h"
-#include "engine/scroll_view.h"
-#include "foundation/roster.h"
-#include "foundation/user_data.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/user/roster.h"
+#include "foundation/user/user_data.h"
 #include "protocol/actions/team.h"
 #include "skills/support.h"
 #include "skills/tactics/trainee_card.h"

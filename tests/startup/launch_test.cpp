@@ -3,8 +3,8 @@
 
 #include "app/wiring.h"
 #include "core/messages.h"
-#include "engine/image.h"
-#include "engine/sheets.h"
+#include "engine/pictures/sheets.h"
+#include "engine/widgets/image.h"
 #include "protocol/network.h"
 #include "startup/entry.h"
 #include "startup/launch_loading.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/wiring.h"
-#include "engine/edit_box.h"
+#include "engine/widgets/edit_box.h"
 #include "protocol/hooks.h"
 #include "protocol/network.h"
 #include "startup/account/login_manager.h"

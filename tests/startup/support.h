@@ -9,10 +9,10 @@
 
 #include "core/credentials.h"
 #include "core/files.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_save.h"
-#include "foundation/native.h"
+#include "foundation/device/native.h"
+#include "foundation/settings/game_save.h"
 #include "foundation/support.h"
 #include "server/game_server.h"
 #include "startup/logo_scene.h"

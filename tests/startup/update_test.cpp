@@ -1,7 +1,7 @@
 // The update at the start: what is fetched, what goes wrong with it, and what a killed game leaves.
 #include "core/archive.h"
 #include "core/codecs.h"
-#include "engine/label.h"
+#include "engine/texts/label.h"
 #include "foundation/data/event_ids.h"
 #include "startup/support.h"
 

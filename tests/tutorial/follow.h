@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/sprite.h"
+#include "engine/sprites/sprite.h"
 #include "foundation/support.h"
 #include "tutorial/guide_manager.h"
 

@@ -1,6 +1,6 @@
 // New features: which level announces what, and how one guide after the other is read.
-#include "foundation/kept.h"
-#include "foundation/tips_layer.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/kept.h"
 #include "tutorial/guide_layer.h"
 #include "tutorial/level_up_layer.h"
 #include "tutorial/new_guide_manager.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/support.h"
-#include "engine/button.h"
+#include "engine/widgets/button.h"
 #include "foundation/data/global_data.h"
 #include "tutorial/guide_manager.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 
 namespace {
 

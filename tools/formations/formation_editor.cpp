@@ -9,10 +9,10 @@
 #include "core/json.h"
 #include "core/log.h"
 #include "core/text.h"
-#include "engine/edit_box.h"
+#include "engine/widgets/edit_box.h"
 #include "formations/play_back.h"
-#include "foundation/game_config.h"
-#include "foundation/mylib.h"
+#include "foundation/device/game_config.h"
+#include "foundation/screens/mylib.h"
 
 namespace {
 

@@ -9,10 +9,10 @@
 #include <vector>
 
 #include "core/value.h"
-#include "engine/label.h"
-#include "engine/panel.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/sprites/sprite.h"
+#include "engine/stage/stage.h"
+#include "engine/texts/label.h"
+#include "engine/widgets/panel.h"
 
 class cFormationEditor;
 

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "core/log.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/court/pitch.h"
 
 namespace {

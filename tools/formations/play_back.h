@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "core/value.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/sprites/sprite.h"
+#include "engine/stage/stage.h"
 #include "match/court/match.h"
 
 class cFormation_playBack : public Scene {

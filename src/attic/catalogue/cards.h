@@ -3,8 +3,8 @@
 
 #include <memory>
 
-#include "foundation/basic_layer.h"
-#include "foundation/heights.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/heights.h"
 
 namespace catalogue {
 

@@ -1,9 +1,9 @@
 #include "attic/catalogue/cells.h"
 
 #include "attic/catalogue/cards.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
+#include "foundation/icons/icon_manager.h"
 
 namespace catalogue {
 

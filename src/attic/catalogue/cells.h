@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "attic/catalogue/entries.h"
-#include "engine/image.h"
-#include "engine/widget.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/widget.h"
 
 namespace catalogue {
 

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
+#include "foundation/icons/icon_manager.h"
 
 namespace catalogue {
 

@@ -5,9 +5,9 @@
 
 #include "attic/catalogue/cells.h"
 #include "core/text.h"
-#include "engine/layout.h"
-#include "foundation/scene_manager.h"
-#include "foundation/ui_property.h"
+#include "engine/layouts/layout.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/scenes/scene_manager.h"
 
 namespace {
 

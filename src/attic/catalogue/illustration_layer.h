@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "attic/catalogue/entries.h"
-#include "engine/button.h"
-#include "engine/image.h"
-#include "engine/page_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/page_view.h"
+#include "foundation/screens/basic_layer.h"
 
 class IllustrationLayer : public BasicLayer {
 public:

@@ -1,8 +1,8 @@
 #include "attic/equipment/back_pack_5by6_layer.h"
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "foundation/offers.h"
+#include "engine/layouts/layout.h"
+#include "foundation/popups/offers.h"
 
 BackPack5by6Layer::BackPack5by6Layer()
 {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "attic/equipment/equip_item.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 class BackPack5by6Layer : public Node {
 public:

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "core/value.h"
-#include "engine/button.h"
-#include "engine/sprite.h"
+#include "engine/sprites/sprite.h"
+#include "engine/widgets/button.h"
 
 enum class EquipPicture { shoes = 1, headgear, cuff };
 // What the piece is worn as, by the numbers that the table `equip` has for it.

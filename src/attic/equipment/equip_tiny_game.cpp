@@ -3,8 +3,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/bars.h"
-#include "foundation/offers.h"
+#include "engine/widgets/bars.h"
+#include "foundation/popups/offers.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include <memory>
 
 #include "core/value.h"
-#include "foundation/basic_layer.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
 
 enum class TinyGameKind { equip = 1, skill }; // there is no game for skills yet
 

@@ -7,8 +7,8 @@
 
 #include "attic/equipment/back_pack_5by6_layer.h"
 #include "core/value.h"
-#include "engine/layout.h"
-#include "foundation/offers.h"
+#include "engine/layouts/layout.h"
+#include "foundation/popups/offers.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "attic/equipment/equip_item.h"
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 
 class EquipmentLayer : public BasicLayer {
 public:

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
 
 namespace {
 

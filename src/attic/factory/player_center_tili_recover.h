@@ -2,8 +2,8 @@
 // sent.
 #pragma once
 
-#include "foundation/basic_layer.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
 
 class PlayerCenterTiliRecover : public BasicLayer {
 public:

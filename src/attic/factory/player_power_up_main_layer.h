@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
 
 class PlayerPowerUpMainLayer : public BasicLayer {
 public:

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "engine/layout.h"
-#include "foundation/scene_manager.h"
+#include "engine/layouts/layout.h"
+#include "foundation/scenes/scene_manager.h"
 #include "protocol/actions/rivals.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // Past robberies, as the first drink factory showed them.
 #pragma once
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/controls.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/controls.h"
 
 class PlayerPowerUpRecord : public BasicLayer {
 public:

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "core/text.h"
-#include "foundation/controls.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
 #include "growth/factory/factory_rules.h"
 #include "growth/factory/rob_match.h"
 #include "lineup/team_setting_layer.h"

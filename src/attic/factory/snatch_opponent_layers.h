@@ -1,7 +1,7 @@
 // How the first drink factory searched for others to rob, and let the user choose one of them.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class SnatchOpponentSearchLayer : public BasicLayer {
 public:

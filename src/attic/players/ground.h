@@ -1,7 +1,7 @@
 // The older screens of players fill the window with the usual ground, whatever their layouts show there.
 #pragma once
 
-#include "engine/panel.h"
+#include "engine/widgets/panel.h"
 
 namespace players {
 

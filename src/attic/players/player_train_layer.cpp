@@ -1,7 +1,7 @@
 #include "attic/players/player_train_layer.h"
 
 #include "foundation/data/global_data.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/mylib.h"
 
 PlayerTrainLayer::PlayerTrainLayer(const Value& role)
 {

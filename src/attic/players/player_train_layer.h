@@ -1,7 +1,7 @@
 // Where players were to be trained once. It shows nothing; training has a page of TeamPlayerInfo.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class PlayerTrainLayer : public BasicLayer {
 public:

@@ -6,8 +6,8 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/match_teams.h"
-#include "foundation/icon_manager.h"
-#include "foundation/mvp_badges.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/user/mvp_badges.h"
 #include "players/player_screen.h"
 #include "players/role_update.h"
 

@@ -2,7 +2,7 @@
 // own: a superstar level adds nothing here.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class TeamPlayerPropLayer : public BasicLayer {
 public:

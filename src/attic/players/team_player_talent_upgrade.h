@@ -5,9 +5,9 @@
 // It answers "raised", or "renewed" when all players have been asked for anew.
 #pragma once
 
-#include "engine/widget.h"
-#include "foundation/basic_layer.h"
-#include "foundation/scene_manager.h"
+#include "engine/widgets/widget.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
 
 class TeamPlayerTalentUpgrade : public BasicLayer {
 public:

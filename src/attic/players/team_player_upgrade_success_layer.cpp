@@ -5,11 +5,11 @@
 
 #include "attic/players/ground.h"
 #include "core/text.h"
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_common.h"
-#include "foundation/icon_manager.h"
-#include "foundation/star_row.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/icons/star_row.h"
+#include "foundation/screens/game_common.h"
 #include "players/stars/star_panels.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "equipment/god/god_equip_layer.h"
 
 #include "foundation/data/unlock_ids.h"
-#include "foundation/kept.h"
-#include "foundation/unlocking.h"
+#include "foundation/tips/unlocking.h"
+#include "foundation/user/kept.h"
 
 namespace {
 

@@ -4,11 +4,11 @@
 #include <string>
 #include <utility>
 
-#include "engine/text_label.h"
+#include "engine/widgets/text_label.h"
 #include "equipment/attributes.h"
 #include "foundation/effects/effects.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/user.h"
 
 namespace {

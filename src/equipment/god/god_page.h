@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "core/value.h"
-#include "engine/widget.h"
-#include "foundation/basic_layer.h"
-#include "foundation/scene_manager.h"
+#include "engine/widgets/widget.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
 
 class GodPage : public BasicLayer {
 public:

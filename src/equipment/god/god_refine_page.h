@@ -1,7 +1,7 @@
 // Refines god equipment, a step at a time, which raises all its attributes by a share.
 #pragma once
 
-#include "engine/text_label.h"
+#include "engine/widgets/text_label.h"
 #include "equipment/god/god_page.h"
 
 class GodRefinePage : public GodPage {

@@ -7,10 +7,10 @@
 
 #include "equipment/attributes.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/lists.h"
-#include "foundation/mylib.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/lists.h"
 
 namespace god_equipment {
 

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-#include "engine/bars.h"
-#include "engine/text_label.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/text_label.h"
 #include "equipment/god/god_page.h"
 
 class GodStrengthPage : public GodPage {

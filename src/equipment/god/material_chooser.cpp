@@ -4,14 +4,14 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
 #include "equipment/attributes.h"
 #include "equipment/god/god_rules.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/mylib.h"
-#include "foundation/tips_layer.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/kept.h"
 
 using namespace god_equipment;
 using equipment::placeOf;

@@ -4,8 +4,8 @@
 #include <functional>
 
 #include "core/value.h"
-#include "engine/text_label.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/text_label.h"
+#include "foundation/screens/basic_layer.h"
 
 class MaterialChooser : public BasicLayer {
 public:

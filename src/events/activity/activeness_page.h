@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "events/activity/activity_page.h"
 
 class ActivenessPage : public ActivityPage {

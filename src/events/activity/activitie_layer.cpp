@@ -3,13 +3,13 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/image.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/event_ids.h"
+#include "foundation/device/game_config.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_config.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
 #include "hub/mode_open_manager.h"
 #include "hub/town/event_windows.h"
 #include "protocol/actions/events.h"

@@ -1,8 +1,8 @@
 // The list of running events, as banners. The user sees it when he first comes into the town.
 #pragma once
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
 
 class ActivitieLayer : public BasicLayer {
 public:

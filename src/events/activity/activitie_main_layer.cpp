@@ -13,8 +13,8 @@
 #include "events/activity/sponsor_page.h"
 #include "events/quiz/quiz_page.h"
 #include "foundation/data/event_ids.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/kept.h"
 #include "hub/town/event_windows.h"
 #include "protocol/actions/user.h"
 

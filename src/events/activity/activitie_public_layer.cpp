@@ -1,6 +1,6 @@
 #include "events/activity/activitie_public_layer.h"
 
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "events/activity/activity_tabs.h"
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class ActivitiePublicLayer : public BasicLayer {
 public:

@@ -1,7 +1,7 @@
 #include "events/activity/activity_page.h"
 
 #include "events/activity/activitie_main_layer.h"
-#include "foundation/ui_property.h"
+#include "foundation/popups/ui_property.h"
 
 ActivityPage::ActivityPage(ActivitieMainLayer& shownIn, std::string_view layout)
     : EventPage(layout)

@@ -5,8 +5,8 @@
 #include <functional>
 #include <string_view>
 
-#include "engine/image.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
 
 class ActivityTabs {
 public:

@@ -2,12 +2,12 @@
 
 #include "core/clock.h"
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
 #include "events/activity/activitie_main_layer.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 

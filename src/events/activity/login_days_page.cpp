@@ -1,12 +1,12 @@
 #include "events/activity/login_days_page.h"
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
 #include "events/activity/activitie_main_layer.h"
 #include "foundation/data/global_data.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 

@@ -1,7 +1,7 @@
 #include "events/activity/shortcut_pages.h"
 
 #include "foundation/data/unlock_ids.h"
-#include "foundation/unlocking.h"
+#include "foundation/tips/unlocking.h"
 #include "hub/town/event_windows.h"
 #include "protocol/actions/shops.h"
 

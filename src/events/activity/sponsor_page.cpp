@@ -2,10 +2,10 @@
 
 #include "events/activity/activitie_main_layer.h"
 #include "events/claims.h"
-#include "foundation/controls.h"
 #include "foundation/effects/effects.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/tips/tips_layer.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 

@@ -4,8 +4,8 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/tips_layer.h"
 #include "protocol/actions/user.h"
 
 Carnival::Carnival()

@@ -1,7 +1,7 @@
 #include "events/carnival/carnival_day_layer.h"
 
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "events/carnival/daily_gifts.h"
 #include "events/carnival/day_tasks.h"
 

@@ -4,11 +4,11 @@
 
 #include <functional>
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "events/activity/activity_tabs.h"
 #include "events/carnival/carnival.h"
-#include "foundation/basic_layer.h"
-#include "foundation/controls.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/controls.h"
 
 class CarnivalDayLayer : public BasicLayer {
 public:

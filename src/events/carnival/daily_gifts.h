@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "events/carnival/carnival.h"
 
 // `leave` is called when he has gone to pay.

@@ -1,9 +1,9 @@
 #include "events/carnival/day_tasks.h"
 
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "events/claims.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "protocol/actions/events.h"
 
 namespace {

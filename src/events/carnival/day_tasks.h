@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "events/carnival/carnival.h"
 
 void showDayTasks(ScrollView& list, const Carnival& carnival, const std::vector<Carnival::Task>& tasks);

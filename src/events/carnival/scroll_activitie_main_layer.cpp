@@ -4,18 +4,18 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "engine/text_label.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/text_label.h"
 #include "events/carnival/carnival_day_layer.h"
 #include "events/claims.h"
 #include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/game_texts.h"
-#include "foundation/icon_manager.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
-#include "foundation/user_data.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/game_texts.h"
+#include "foundation/user/user_data.h"
 #include "skills/generals.h"
 
 namespace {

@@ -2,9 +2,9 @@
 // ModeOpenManager::createRollActivitie asks for what it shows and opens it.
 #pragma once
 
-#include "engine/timers.h"
+#include "engine/stage/timers.h"
 #include "events/carnival/carnival.h"
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class ScrollActivitieMainLayer : public BasicLayer {
 public:

@@ -7,8 +7,8 @@
 
 #include "events/check_in/luxury_rounds.h"
 #include "events/check_in/sign_calendar.h"
-#include "foundation/basic_layer.h"
-#include "foundation/controls.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/controls.h"
 
 class CheckinLayer : public BasicLayer {
 public:

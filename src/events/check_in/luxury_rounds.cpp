@@ -5,9 +5,9 @@
 #include "events/claims.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 

@@ -4,7 +4,7 @@
 #include <functional>
 #include <vector>
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 
 class LuxuryRounds {
 public:

@@ -3,11 +3,11 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/stage.h"
-#include "foundation/heights.h"
-#include "foundation/icon_manager.h"
-#include "foundation/tips_layer.h"
+#include "engine/layouts/layout.h"
+#include "engine/stage/stage.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/heights.h"
+#include "foundation/tips/tips_layer.h"
 
 namespace {
 

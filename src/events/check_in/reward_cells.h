@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "engine/panel.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/panel.h"
+#include "engine/widgets/scroll_view.h"
 
 namespace rewardCells {
 

@@ -1,14 +1,14 @@
 #include "events/check_in/sign_calendar.h"
 
 #include "core/text.h"
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "events/check_in/reward_cells.h"
 #include "events/claims.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
-#include "foundation/user_data.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 #include "protocol/actions/events.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include <functional>
 #include <vector>
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 
 class SignCalendar {
 public:

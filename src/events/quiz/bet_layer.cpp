@@ -6,11 +6,11 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "events/lines.h"
 #include "events/quiz/history_layer.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/shops.h"
 

@@ -3,9 +3,9 @@
 
 #include <memory>
 
-#include "engine/edit_box.h"
+#include "engine/widgets/edit_box.h"
 #include "events/quiz/quiz_row.h"
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class QuizDialog : public BasicLayer {
 protected:

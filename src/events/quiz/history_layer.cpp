@@ -2,15 +2,15 @@
 
 #include "core/clock.h"
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
 #include "events/lines.h"
 #include "events/quiz/quiz.h"
-#include "foundation/heights.h"
-#include "foundation/lists.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/heights.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/lists.h"
+#include "foundation/user/user_data.h"
 
 namespace {
 

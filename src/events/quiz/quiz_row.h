@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 #include "events/quiz/quiz.h"
 
 struct QuizTickets {

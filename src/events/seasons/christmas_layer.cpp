@@ -5,7 +5,7 @@
 #include "events/seasons/christmas_quiz.h"
 #include "events/seasons/christmas_shops.h"
 #include "foundation/data/event_ids.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "hub/mode_open_manager.h"
 
 namespace {

@@ -3,17 +3,17 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "events/claims.h"
 #include "events/seasons/rewards.h"
-#include "foundation/controls.h"
 #include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "foundation/data/thing_ids.h"
-#include "foundation/lists.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/lists.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 

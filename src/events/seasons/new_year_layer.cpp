@@ -6,8 +6,8 @@
 #include "events/seasons/new_year_pages.h"
 #include "foundation/data/event_ids.h"
 #include "foundation/data/thing_ids.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/kept.h"
 #include "hub/mode_open_manager.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "events/claims.h"
-#include "foundation/tips_layer.h"
+#include "foundation/tips/tips_layer.h"
 
 namespace seasons {
 

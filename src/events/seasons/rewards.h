@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 namespace seasons {
 

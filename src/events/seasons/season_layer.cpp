@@ -3,8 +3,8 @@
 #include <string>
 #include <utility>
 
-#include "foundation/mylib.h"
-#include "foundation/tips_layer.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/tips/tips_layer.h"
 
 SeasonLayer::SeasonLayer(std::string_view layout, Value openActivities)
     : EventWindow(layout, "XMAS-9slice-Select-Activity-Red-ip.png")

@@ -1,7 +1,7 @@
 // Something to read over an event's window. A tap anywhere closes it.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class SheetLayer : public BasicLayer {
 public:

@@ -7,7 +7,7 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/skeleton.h"
+#include "engine/sprites/skeleton.h"
 
 class Effect;
 using EffectPtr = std::shared_ptr<Effect>;

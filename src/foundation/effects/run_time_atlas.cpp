@@ -3,7 +3,7 @@
 #include "core/files.h"
 #include "core/log.h"
 #include "core/text.h"
-#include "engine/texture.h"
+#include "engine/pictures/texture.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/geometry.h"
+#include "engine/pictures/geometry.h"
 
 namespace run_time_atlas {
 

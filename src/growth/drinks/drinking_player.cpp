@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/text.h"
-#include "foundation/kept.h"
-#include "foundation/roster.h"
-#include "foundation/sound_manager.h"
+#include "foundation/settings/sound_manager.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/roster.h"
 #include "protocol/doubt.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "core/clock.h"
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "growth/card_grid.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "foundation/data/global_data.h"
 #include "foundation/data/thing_ids.h"
-#include "foundation/user_data.h"
+#include "foundation/user/user_data.h"
 #include "growth/drinks/player_center_add_exp_node.h"
 #include "tutorial/guide_manager.h"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "foundation/effects/effects.h"
-#include "foundation/roster.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/roster.h"
 #include "lineup/looks.h"
 #include "players/role_update.h"
 #include "protocol/actions/team.h"

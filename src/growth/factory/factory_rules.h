@@ -7,7 +7,7 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 namespace factory {
 

@@ -4,10 +4,10 @@
 
 #include <string_view>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
-#include "foundation/countdown.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
+#include "foundation/user/countdown.h"
 #include "growth/factory/rob_records.h"
 #include "growth/factory/robbing_panel.h"
 

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string_view>
 
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
 #include "match_screens/match_scene.h"
 #include "protocol/actions/rivals.h"
 

@@ -1,10 +1,10 @@
 #include "growth/factory/rob_records.h"
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "engine/layout.h"
-#include "foundation/game_texts.h"
-#include "foundation/portraits.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/image.h"
+#include "foundation/icons/portraits.h"
+#include "foundation/user/game_texts.h"
 #include "protocol/actions/rivals.h"
 
 namespace {

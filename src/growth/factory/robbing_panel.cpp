@@ -3,15 +3,15 @@
 #include <array>
 #include <string>
 
-#include "engine/bars.h"
-#include "engine/image.h"
-#include "foundation/controls.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/game_texts.h"
-#include "foundation/portraits.h"
-#include "foundation/price_question.h"
-#include "foundation/scene_manager.h"
-#include "foundation/unlocking.h"
+#include "foundation/icons/portraits.h"
+#include "foundation/scenes/price_question.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/tips/unlocking.h"
+#include "foundation/user/game_texts.h"
 #include "growth/factory/factory_rules.h"
 #include "growth/factory/rob_match.h"
 #include "modes/defence.h"

@@ -5,8 +5,8 @@
 #include <optional>
 #include <string_view>
 
-#include "foundation/basic_layer.h"
-#include "foundation/countdown.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/user/countdown.h"
 
 class RobbingPanel : public BasicLayer {
 public:

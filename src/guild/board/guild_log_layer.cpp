@@ -4,9 +4,9 @@
 
 #include "core/clock.h"
 #include "core/text.h"
-#include "foundation/alert_layer.h"
 #include "foundation/data/global_data.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/alert_layer.h"
 #include "guild/board/history.h"
 #include "guild/guild.h"
 

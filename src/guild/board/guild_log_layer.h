@@ -1,7 +1,7 @@
 // What has happened in the guild, in sentences. Whoever opens the popup has asked for the log before.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class GuildLogLayer : public BasicLayer {
 public:

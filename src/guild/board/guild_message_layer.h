@@ -4,9 +4,9 @@
 #include <cstddef>
 #include <string>
 
-#include "engine/edit_box.h"
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/edit_box.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
 
 class GuildMessageLayer : public BasicLayer {
 public:

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "foundation/tips_layer.h"
+#include "foundation/tips/tips_layer.h"
 #include "guild/guild.h"
 
 namespace {

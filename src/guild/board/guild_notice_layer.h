@@ -2,7 +2,7 @@
 // before.
 #pragma once
 
-#include "engine/edit_box.h"
+#include "engine/widgets/edit_box.h"
 #include "guild/guild_editor.h"
 
 class GuildNoticeLayer : public GuildEditor {

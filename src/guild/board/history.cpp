@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/mylib.h"
+#include "foundation/screens/mylib.h"
 
 Value guild::oldestFirst(const Value& entries, std::string_view timeField)
 {

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 
 namespace guild {
 

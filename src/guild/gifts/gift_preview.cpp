@@ -2,15 +2,15 @@
 
 #include <string>
 
-#include "engine/layout.h"
-#include "engine/panel.h"
-#include "engine/stage.h"
-#include "engine/text_label.h"
+#include "engine/layouts/layout.h"
+#include "engine/stage/stage.h"
+#include "engine/widgets/panel.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/game_config.h"
-#include "foundation/heights.h"
-#include "foundation/icon_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/device/game_config.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/heights.h"
+#include "foundation/tips/tips_layer.h"
 
 namespace {
 

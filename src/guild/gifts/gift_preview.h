@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 class GiftPreview : public Widget {
 public:

@@ -4,9 +4,9 @@
 
 #include <array>
 
-#include "foundation/basic_layer.h"
 #include "foundation/effects/effect.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
 
 class GuildSponsorLayer : public BasicLayer {
 public:

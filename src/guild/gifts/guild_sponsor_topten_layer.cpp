@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "engine/image.h"
-#include "engine/scroll_view.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
 #include "guild/guild.h"
 #include "protocol/actions/guild.h"
 

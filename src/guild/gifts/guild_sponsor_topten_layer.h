@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/value.h"
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class GuildSponsorToptenLayer : public BasicLayer {
 public:

@@ -1,8 +1,8 @@
 #include "hub/town/event_windows.h"
 
 #include "foundation/data/event_ids.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
 #include "hub/mode_open_manager.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/items.h"

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "core/value.h"
-#include "engine/node.h"
+#include "engine/stage/node.h"
 
 namespace eventWindows {
 

@@ -3,8 +3,8 @@
 #include "core/clock.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/lists.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/lists.h"
 
 namespace meals {
 

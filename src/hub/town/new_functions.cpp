@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 #include "foundation/effects/effects.h"
-#include "foundation/heights.h"
+#include "foundation/screens/heights.h"
 #include "tutorial/guide_layer.h"
 #include "tutorial/guide_overlay.h"
 #include "tutorial/new_guide_manager.h"

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "core/text.h"
-#include "foundation/alert_layer.h"
 #include "foundation/data/global_data.h"
+#include "foundation/screens/alert_layer.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "hub/town/ornaments.h"
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
+#include "foundation/device/game_config.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_config.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/node.h"
+#include "engine/stage/node.h"
 
 class SideColumn {
 public:

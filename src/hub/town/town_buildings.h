@@ -4,7 +4,7 @@
 #include <map>
 #include <string_view>
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 #include "hub/town/town_map.h"
 
 // The town's buttons and buildings by the names that the tutorial has for them. Its scripts find them as

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 #include "hub/town/side_column.h"
 
 class TownEvents {

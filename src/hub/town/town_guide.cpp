@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/user_data.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 #include "hub/town/town_memory.h"
 #include "protocol/mode_entries.h"
 #include "tutorial/guide_manager.h"

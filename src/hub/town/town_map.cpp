@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "core/log.h"
-#include "engine/stage.h"
-#include "foundation/scene_manager.h"
+#include "engine/stage/stage.h"
+#include "foundation/scenes/scene_manager.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

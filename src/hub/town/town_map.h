@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 class TownMap {
 public:

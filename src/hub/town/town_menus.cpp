@@ -1,7 +1,7 @@
 #include "hub/town/town_menus.h"
 
-#include "engine/layout.h"
-#include "engine/stage.h"
+#include "engine/layouts/layout.h"
+#include "engine/stage/stage.h"
 #include "hub/town/town_memory.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // The town's two menus, which slide out of one key: the lower one to the left, the other upwards.
 #pragma once
 
-#include "engine/button.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll_view.h"
 
 class TownMenus {
 public:

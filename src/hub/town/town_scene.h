@@ -5,8 +5,8 @@
 #include <memory>
 #include <string_view>
 
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 #include "hub/town/town_buildings.h"
 #include "hub/town/town_events.h"
 #include "hub/town/town_guide.h"

@@ -2,7 +2,7 @@
 // times seconds of match time.
 #pragma once
 
-#include "engine/geometry.h"
+#include "engine/pictures/geometry.h"
 
 namespace court {
 

@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/geometry.h"
-#include "engine/skeleton_data.h"
+#include "engine/pictures/geometry.h"
+#include "engine/sprites/skeleton_data.h"
 
 namespace court {
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "core/value.h"
-#include "engine/geometry.h"
+#include "engine/pictures/geometry.h"
 
 namespace court {
 

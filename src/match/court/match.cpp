@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/court/log.h"
 #include "match/court/pitch.h"
 

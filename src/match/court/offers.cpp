@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "core/random.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/court/match.h"
 #include "match/court/pitch.h"
 

@@ -3,7 +3,7 @@
 // left basket.
 #pragma once
 
-#include "engine/geometry.h"
+#include "engine/pictures/geometry.h"
 
 namespace cPitch {
 

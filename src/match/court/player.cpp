@@ -3,7 +3,7 @@
 #include <string>
 
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/court/log.h"
 #include "match/court/match.h"
 #include "match/court/pitch.h"

@@ -2,8 +2,8 @@
 #include <cmath>
 
 #include "core/random.h"
-#include "foundation/game_config.h"
-#include "foundation/mylib.h"
+#include "foundation/device/game_config.h"
+#include "foundation/screens/mylib.h"
 #include "match/court/log.h"
 #include "match/court/match.h"
 #include "match/court/pitch.h"

@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "core/random.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/court/log.h"
 #include "match/court/match.h"
 #include "match/court/pitch.h"

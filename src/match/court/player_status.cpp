@@ -2,7 +2,7 @@
 #include <cmath>
 #include <utility>
 
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/court/log.h"
 #include "match/court/match.h"
 #include "match/court/pitch.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/device/game_config.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_config.h"
 #include "match/court/match.h"
 #include "match/court/pitch.h"
 #include "match/simulation/match_report.h"

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "foundation/data/match_teams.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/court/match.h"
 #include "match/court/pitch.h"
 #include "match/simulation/match_report.h"

@@ -5,7 +5,7 @@
 #include <deque>
 #include <vector>
 
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/court/formations.h"
 #include "match/court/player.h"
 #include "match/simulation/records.h"

@@ -4,9 +4,9 @@
 #include <functional>
 #include <memory>
 
-#include "engine/bars.h"
-#include "engine/button.h"
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/button.h"
 #include "match/court/match.h"
 
 // Drawing orders on the match's screen.

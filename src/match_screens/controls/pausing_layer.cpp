@@ -1,7 +1,7 @@
 #include "match_screens/controls/pausing_layer.h"
 
-#include "engine/layout.h"
-#include "foundation/mylib.h"
+#include "engine/layouts/layout.h"
+#include "foundation/screens/mylib.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 #include "match/court/match.h"
 
 class PausingLayer : public cUIBaseLayer {

@@ -4,10 +4,10 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/game_texts.h"
-#include "foundation/icon_manager.h"
-#include "foundation/mylib.h"
-#include "foundation/user_data.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/game_texts.h"
+#include "foundation/user/user_data.h"
 
 namespace {
 

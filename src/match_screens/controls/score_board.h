@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "match/court/match.h"
 
 class ScoreBoard {

@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "engine/layout.h"
-#include "engine/program.h"
+#include "engine/layouts/layout.h"
+#include "engine/pictures/program.h"
+#include "foundation/device/game_config.h"
+#include "foundation/device/shader.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_config.h"
-#include "foundation/icon_manager.h"
-#include "foundation/mylib.h"
-#include "foundation/shader.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/mylib.h"
 #include "match_screens/controls/stamina.h"
 
 namespace {

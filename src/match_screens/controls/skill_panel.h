@@ -4,9 +4,9 @@
 
 #include <memory>
 
-#include "engine/bars.h"
-#include "engine/image.h"
-#include "engine/label.h"
+#include "engine/texts/label.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/image.h"
 #include "foundation/effects/effect.h"
 #include "match/court/match.h"
 

@@ -5,10 +5,10 @@
 #include <string_view>
 
 #include "core/text.h"
-#include "engine/bars.h"
-#include "engine/image.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/image.h"
+#include "foundation/device/game_config.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_config.h"
 
 namespace {
 

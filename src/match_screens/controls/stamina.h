@@ -1,7 +1,7 @@
 // How tired a player is: five blocks or a bar, and a light beside them, in green, yellow or red.
 #pragma once
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 #include "foundation/effects/effect.h"
 #include "match/court/player.h"
 

@@ -2,11 +2,11 @@
 
 #include <memory>
 
-#include "engine/image.h"
-#include "engine/sheets.h"
+#include "engine/pictures/sheets.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/mylib.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/mylib.h"
 
 StrategistPanel::StrategistPanel(const Widget& layout, court::Match& ownMatch)
     : panel(layout.get<Widget>("ui-battle-SanGuotechnical"))

@@ -1,8 +1,8 @@
 // The strategist in the corner below the court: his skill helps the user's whole team for some turns.
 #pragma once
 
-#include "engine/bars.h"
-#include "engine/button.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/button.h"
 #include "match/court/match.h"
 
 class StrategistPanel {

@@ -4,12 +4,12 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/bars.h"
-#include "engine/image.h"
-#include "engine/text_label.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/tactic_rules.h"
-#include "foundation/icon_manager.h"
+#include "foundation/icons/icon_manager.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

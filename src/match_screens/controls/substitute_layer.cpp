@@ -7,13 +7,13 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/button.h"
-#include "engine/program.h"
+#include "engine/pictures/program.h"
+#include "engine/widgets/button.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
-#include "foundation/mylib.h"
-#include "foundation/rule_layer.h"
-#include "foundation/shader.h"
+#include "foundation/device/game_config.h"
+#include "foundation/device/shader.h"
+#include "foundation/popups/rule_layer.h"
+#include "foundation/screens/mylib.h"
 #include "tutorial/guide_manager.h"
 
 namespace {

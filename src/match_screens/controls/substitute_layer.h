@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "foundation/draggable.h"
+#include "foundation/screens/draggable.h"
 #include "match_screens/controls/pausing_layer.h"
 #include "match_screens/controls/skill_panel.h"
 

@@ -5,7 +5,7 @@
 #include <deque>
 #include <functional>
 
-#include "engine/node.h"
+#include "engine/stage/node.h"
 #include "match/court/match.h"
 
 class DemoLesson {

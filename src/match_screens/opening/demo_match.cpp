@@ -3,7 +3,7 @@
 #include <array>
 #include <optional>
 
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Announces a quarter.
 #pragma once
 
-#include "foundation/show_layer.h"
+#include "foundation/popups/show_layer.h"
 
 class MatchQuarterLoadingLayer : public ShowLayer {
 public:

@@ -8,16 +8,16 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "engine/label.h"
-#include "engine/layout.h"
-#include "engine/texture.h"
+#include "engine/layouts/layout.h"
+#include "engine/pictures/texture.h"
+#include "engine/texts/label.h"
+#include "engine/widgets/image.h"
+#include "foundation/device/game_config.h"
+#include "foundation/device/native.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_config.h"
-#include "foundation/icon_manager.h"
-#include "foundation/native.h"
-#include "foundation/sound_manager.h"
-#include "foundation/user_data.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/settings/sound_manager.h"
+#include "foundation/user/user_data.h"
 #include "match_screens/player_card.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // The versus screen: before the jump ball the starters of both teams meet, card against card.
 #pragma once
 
-#include "foundation/show_layer.h"
+#include "foundation/popups/show_layer.h"
 #include "match/court/match.h"
 
 class MatchVsLayer : public ShowLayer {

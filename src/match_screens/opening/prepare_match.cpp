@@ -11,10 +11,10 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/match_teams.h"
 #include "foundation/data/sanguo_stages.h"
-#include "foundation/game_config.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
+#include "foundation/device/game_config.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 #include "match/court/kinds.h"
 
 namespace match_screens {

@@ -4,11 +4,11 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/lists.h"
-#include "foundation/role.h"
-#include "foundation/roster.h"
-#include "foundation/scene_manager.h"
-#include "foundation/sound_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/settings/sound_manager.h"
+#include "foundation/user/lists.h"
+#include "foundation/user/role.h"
+#include "foundation/user/roster.h"
 #include "protocol/actions/matches.h"
 #include "protocol/mode_entries.h"
 

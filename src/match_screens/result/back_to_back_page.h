@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "engine/bars.h"
+#include "engine/widgets/bars.h"
 #include "match_screens/result/result_page.h"
 
 class BackToBackPage : public ResultPage {

@@ -4,7 +4,7 @@
 #include <functional>
 #include <memory>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 #include "match_screens/result/match_outcome.h"
 #include "match_screens/result/result_page.h"
 

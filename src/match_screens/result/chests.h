@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class Chests : public BasicLayer {
 public:

@@ -2,12 +2,12 @@
 
 #include <array>
 
-#include "foundation/game_config.h"
-#include "foundation/kept.h"
-#include "foundation/role.h"
-#include "foundation/roster.h"
-#include "foundation/scene_manager.h"
-#include "foundation/sound_manager.h"
+#include "foundation/device/game_config.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/settings/sound_manager.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/role.h"
+#include "foundation/user/roster.h"
 #include "match_screens/controls/stamina.h"
 #include "match_screens/result/rewards.h"
 #include "protocol/mode_entries.h"

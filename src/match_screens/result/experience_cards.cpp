@@ -7,9 +7,9 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/kept.h"
-#include "foundation/role.h"
-#include "foundation/sound_manager.h"
+#include "foundation/settings/sound_manager.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/role.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "engine/bars.h"
+#include "engine/widgets/bars.h"
 #include "match_screens/result/match_outcome.h"
 
 class ExperienceCards {

@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "core/json.h"
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/match_teams.h"
-#include "foundation/icon_manager.h"
-#include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/user_data.h"
 #include "match_screens/scene_game.h"
 
 namespace {

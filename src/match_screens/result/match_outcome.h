@@ -6,7 +6,7 @@
 #include <string>
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 #include "match/court/kinds.h"
 #include "match_screens/box_score.h"
 

@@ -1,8 +1,8 @@
 #include "match_screens/result/match_statistics.h"
 
 #include "core/text.h"
-#include "engine/page_view.h"
-#include "foundation/game_config.h"
+#include "engine/widgets/page_view.h"
+#include "foundation/device/game_config.h"
 #include "match_screens/result/statistics_pages.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include <array>
 #include <memory>
 
-#include "foundation/basic_layer.h"
-#include "foundation/controls.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/controls.h"
 #include "match_screens/result/match_outcome.h"
 
 class MatchStatistics : public BasicLayer {

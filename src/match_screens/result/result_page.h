@@ -4,8 +4,8 @@
 
 #include <memory>
 
-#include "foundation/basic_layer.h"
 #include "foundation/effects/effect.h"
+#include "foundation/screens/basic_layer.h"
 #include "match_screens/result/match_outcome.h"
 
 class ResultPage : public BasicLayer {

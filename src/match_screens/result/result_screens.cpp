@@ -1,6 +1,6 @@
 #include "match_screens/result/result_screens.h"
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "match_screens/result/battle_report_layer.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/matches.h"

@@ -4,13 +4,13 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/text_label.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/lists.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/lists.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {

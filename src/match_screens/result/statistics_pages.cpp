@@ -8,10 +8,10 @@
 #include <vector>
 
 #include "core/text.h"
-#include "engine/bars.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/bars.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match_screens/result/team_bar.h"
 
 namespace {

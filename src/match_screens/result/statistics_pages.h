@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "engine/page_view.h"
+#include "engine/widgets/page_view.h"
 #include "match_screens/result/match_outcome.h"
 
 namespace statistics {

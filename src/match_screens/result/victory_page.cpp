@@ -1,6 +1,6 @@
 #include "match_screens/result/victory_page.h"
 
-#include "foundation/sound_manager.h"
+#include "foundation/settings/sound_manager.h"
 #include "match_screens/result/rewards.h"
 
 namespace {

@@ -4,15 +4,15 @@
 #include <string_view>
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
-#include "foundation/controls.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/lists.h"
-#include "foundation/scene_manager.h"
-#include "foundation/ui_property.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/user/lists.h"
 #include "lineup/team_setting_layer.h"
 #include "protocol/actions/matches.h"
 

@@ -5,9 +5,9 @@
 #include <array>
 #include <vector>
 
-#include "engine/widget.h"
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
+#include "engine/widgets/widget.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 
 class EastWestScene : public BasicScene {
 public:

@@ -2,12 +2,12 @@
 
 #include <string>
 
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/portraits.h"
-#include "foundation/scene_manager.h"
-#include "foundation/ui_property.h"
-#include "foundation/unlocking.h"
+#include "foundation/icons/portraits.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/unlocking.h"
 #include "match/court/kinds.h"
 #include "modes/arena/battle_record_layer.h"
 #include "modes/arena/rank_layer.h"

@@ -3,8 +3,8 @@
 
 #include <string_view>
 
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 #include "modes/arena/tries.h"
 
 class ArenaScene : public BasicScene {

@@ -1,11 +1,11 @@
 #include "modes/arena/battle_record_layer.h"
 
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
-#include "foundation/controls.h"
-#include "foundation/game_texts.h"
-#include "foundation/portraits.h"
-#include "foundation/scene_manager.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/icons/portraits.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/user/game_texts.h"
 #include "protocol/actions/rivals.h"
 
 namespace {

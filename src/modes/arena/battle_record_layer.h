@@ -1,7 +1,7 @@
 // The user's latest matches in the arena, each of which he can watch again.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class BattleRecordLayer : public BasicLayer {
 public:

@@ -1,7 +1,7 @@
 // Reminds the user in the town that others challenge his rank, and leads him to the lineup that defends it.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class NoticeLayer : public BasicLayer {
 public:

@@ -1,9 +1,9 @@
 #include "modes/arena/rank_layer.h"
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
-#include "foundation/portraits.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/icons/portraits.h"
 #include "protocol/actions/user.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // A ranking of users: of the arena, and of the league contest, which shows their points.
 #pragma once
 
-#include "foundation/basic_layer.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
 
 class RankLayer : public BasicLayer {
 public:

@@ -3,11 +3,11 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/text_label.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/scene_manager.h"
-#include "foundation/unlocking.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/unlocking.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The rules of the arena, what the user's rank brings him, and what the first three places bring.
 #pragma once
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
 
 class RuleExplainLayer : public BasicLayer {
 public:

@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_common.h"
-#include "foundation/game_texts.h"
-#include "foundation/kept.h"
-#include "foundation/mylib.h"
-#include "foundation/price_question.h"
+#include "foundation/scenes/price_question.h"
+#include "foundation/screens/game_common.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/game_texts.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/rivals.h"
 #include "protocol/actions/user.h"
 

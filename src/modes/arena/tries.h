@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 namespace arena {
 

@@ -2,9 +2,9 @@
 // matches, too, and the user watches them.
 #pragma once
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 
 class League_layer : public BasicScene {
 public:

@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "core/text.h"
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/kept.h"
 #include "lineup/team_setting_layer.h"
 #include "match/court/kinds.h"
 #include "modes/ladder/record.h"

@@ -1,7 +1,7 @@
 // Offers a second draw from the chest of a round, for diamonds.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class BackToBackAwardAgainLayer : public BasicLayer {
 public:

@@ -1,10 +1,10 @@
 #include "modes/ladder/back_to_back_award_layer.h"
 
 #include "core/text.h"
-#include "foundation/controls.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/controls.h"
+#include "foundation/screens/mylib.h"
 #include "protocol/actions/matches.h"
 #include "protocol/actions/user.h"
 

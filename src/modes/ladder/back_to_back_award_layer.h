@@ -1,7 +1,7 @@
 // What lies in the chest of a round. Once the round is won, the user draws his share of it here.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class BackToBackAwardLayer : public BasicLayer {
 public:

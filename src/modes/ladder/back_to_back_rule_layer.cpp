@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
 #include "tutorial/guide_manager.h"

@@ -1,7 +1,7 @@
 // The rules of the back-to-back ladder.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class BackToBackRuleLayer : public BasicLayer {
 public:

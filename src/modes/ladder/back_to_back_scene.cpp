@@ -4,12 +4,12 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/stage.h"
-#include "foundation/controls.h"
+#include "engine/stage/stage.h"
 #include "foundation/data/global_data.h"
-#include "foundation/get_gift_layer.h"
-#include "foundation/scene_manager.h"
-#include "foundation/ui_property.h"
+#include "foundation/popups/get_gift_layer.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
 #include "match_screens/result/chests.h"
 #include "modes/ladder/back_to_back_rule_layer.h"
 #include "modes/ladder/new_game_schedule_layer.h"

@@ -3,9 +3,9 @@
 
 #include <array>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 #include "modes/ladder/game_round_layer.h"
 #include "modes/ladder/record.h"
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 class GameRoundLayer : public Node {
 public:

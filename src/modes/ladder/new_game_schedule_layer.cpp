@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "engine/stage.h"
-#include "foundation/controls.h"
+#include "engine/stage/stage.h"
 #include "foundation/effects/effects.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
 #include "modes/ladder/record.h"
 #include "protocol/mode_entries.h"
 

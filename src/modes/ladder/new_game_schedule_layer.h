@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class NewGameScheduleLayer : public BasicLayer {
 public:

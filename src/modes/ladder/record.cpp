@@ -1,6 +1,6 @@
 #include "modes/ladder/record.h"
 
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 
 namespace ladder {
 

@@ -4,12 +4,12 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "foundation/controls.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/icon_manager.h"
-#include "foundation/scene_manager.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
 #include "protocol/actions/matches.h"
 
 namespace {

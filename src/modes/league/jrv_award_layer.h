@@ -2,7 +2,7 @@
 // it.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 #include "modes/league/stage_map.h"
 
 class JRVAwardLayer : public BasicLayer {

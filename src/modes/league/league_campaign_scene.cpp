@@ -4,11 +4,11 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "foundation/effects/effects.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
-#include "foundation/ui_property.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
 #include "modes/league/jrv_award_layer.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/user.h"

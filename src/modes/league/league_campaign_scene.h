@@ -5,10 +5,10 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
-#include "foundation/controls.h"
 #include "foundation/effects/effect.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
+#include "foundation/screens/controls.h"
 #include "modes/league/league_map.h"
 #include "modes/league/stage_map.h"
 #include "modes/league/stage_panel.h"

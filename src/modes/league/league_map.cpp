@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/program.h"
-#include "foundation/shader.h"
+#include "engine/layouts/layout.h"
+#include "engine/pictures/program.h"
+#include "foundation/device/shader.h"
 
 namespace league {
 

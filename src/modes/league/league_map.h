@@ -4,8 +4,8 @@
 
 #include <set>
 
-#include "engine/image.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
 #include "modes/league/stage_map.h"
 
 namespace league {

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "foundation/data/global_data.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 
 namespace league {
 

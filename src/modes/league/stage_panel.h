@@ -5,7 +5,7 @@
 #include <functional>
 #include <optional>
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 #include "modes/league/stage_map.h"
 
 namespace league {

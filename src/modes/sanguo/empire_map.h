@@ -7,8 +7,8 @@
 #include <string>
 #include <string_view>
 
-#include "engine/scroll_view.h"
-#include "engine/tile_map.h"
+#include "engine/sprites/tile_map.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/effects/effect.h"
 
 namespace sanguo {

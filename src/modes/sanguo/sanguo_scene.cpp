@@ -1,13 +1,13 @@
 #include "modes/sanguo/sanguo_scene.h"
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
-#include "foundation/ui_property.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/tips_layer.h"
 #include "tutorial/guide_manager.h"
 #include "tutorial/level_up_layer.h"
 

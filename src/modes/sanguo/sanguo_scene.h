@@ -6,8 +6,8 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 #include "modes/sanguo/battles.h"
 #include "modes/sanguo/empire_map.h"
 #include "modes/sanguo/stage_panel.h"

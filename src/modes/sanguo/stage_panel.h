@@ -2,7 +2,7 @@
 // strength, the rewards, and which of the buttons he has there.
 #pragma once
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 #include "foundation/effects/effect.h"
 #include "modes/sanguo/stages.h"
 

@@ -5,8 +5,8 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
-#include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/user_data.h"
 
 namespace sanguo {
 

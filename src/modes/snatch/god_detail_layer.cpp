@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "engine/text_label.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/scene_manager.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
 
 GodDetailLayer::GodDetailLayer(const Value& equipment, std::function<void()> onClose)
     : BasicLayer("Mystical_Equipment_Detail.json")

@@ -6,9 +6,9 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/kept.h"
 
 namespace snatch {
 

@@ -4,12 +4,12 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "foundation/controls.h"
+#include "engine/layouts/layout.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/icon_manager.h"
-#include "foundation/scene_manager.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
 #include "modes/snatch/god_pieces.h"
 
 namespace snatch {

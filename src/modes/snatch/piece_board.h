@@ -4,7 +4,7 @@
 #include <functional>
 #include <vector>
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 namespace snatch {
 

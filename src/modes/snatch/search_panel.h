@@ -4,8 +4,8 @@
 
 #include <string_view>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
 #include "modes/snatch/shields.h"
 
 namespace snatch {

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string_view>
 
-#include "foundation/basic_layer.h"
-#include "foundation/countdown.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/user/countdown.h"
 
 namespace snatch {
 

@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
 #include "foundation/effects/effect.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 #include "modes/snatch/piece_board.h"
 #include "modes/snatch/search_panel.h"
 #include "modes/snatch/shields.h"

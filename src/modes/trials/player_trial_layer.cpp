@@ -2,11 +2,11 @@
 
 #include <array>
 
-#include "foundation/controls.h"
-#include "foundation/kept.h"
-#include "foundation/lists.h"
-#include "foundation/scene_manager.h"
-#include "foundation/ui_property.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/lists.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 
 #include <memory>
 
-#include "engine/widget.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/widget.h"
+#include "foundation/screens/basic_layer.h"
 #include "modes/trials/trial_stages_layer.h"
 
 class PlayerTrialLayer : public BasicLayer {

@@ -6,9 +6,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/image.h"
-#include "foundation/basic_layer.h"
-#include "foundation/controls.h"
+#include "engine/widgets/image.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/controls.h"
 
 class PlayerVipTrialLayer : public BasicLayer {
 public:

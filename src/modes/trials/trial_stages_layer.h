@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/image.h"
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
 
 struct TrialLine {
     int type;                     // in the tables

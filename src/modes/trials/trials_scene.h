@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "foundation/basic_scene.h"
+#include "foundation/screens/basic_scene.h"
 #include "modes/trials/player_trial_layer.h"
 
 class TrialsScene : public BasicScene {

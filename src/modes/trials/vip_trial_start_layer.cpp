@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 VipTrialStartLayer::VipTrialStartLayer(
     std::string_view trial, std::string_view reward, const Value& rewards, std::function<void()> start)

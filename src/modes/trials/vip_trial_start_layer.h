@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class VipTrialStartLayer : public BasicLayer {
 public:

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/bars.h"
+#include "engine/widgets/bars.h"
 #include "foundation/effects/effect.h"
 #include "players/player_screen.h"
 

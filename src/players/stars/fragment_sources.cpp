@@ -5,14 +5,14 @@
 #include <vector>
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "engine/label.h"
+#include "engine/texts/label.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/lists.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
-#include "foundation/unlocking.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/tips/unlocking.h"
+#include "foundation/user/lists.h"
 #include "players/stars/stage_entry.h"
 
 namespace players {

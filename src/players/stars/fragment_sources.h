@@ -4,7 +4,7 @@
 #include <set>
 #include <string_view>
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 
 namespace players {
 

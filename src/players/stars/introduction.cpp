@@ -1,11 +1,11 @@
 #include "players/stars/introduction.h"
 
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/user_table_manager.h"
-#include "foundation/game_texts.h"
-#include "foundation/icon_manager.h"
-#include "foundation/star_row.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/icons/star_row.h"
+#include "foundation/user/game_texts.h"
 
 namespace players {
 

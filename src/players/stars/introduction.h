@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "engine/node.h"
+#include "engine/stage/node.h"
 
 namespace players {
 

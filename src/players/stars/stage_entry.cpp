@@ -1,11 +1,11 @@
 #include "players/stars/stage_entry.h"
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "engine/layout.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/image.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/user_data.h"
 
 namespace players {
 

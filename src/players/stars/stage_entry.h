@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 #include "modes/league/stage_map.h"
 
 namespace players {

@@ -3,7 +3,7 @@
 #include <cstddef>
 
 #include "foundation/data/global_data.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/mylib.h"
 
 namespace players {
 

@@ -1,8 +1,8 @@
 // What the screens on which a player gains a star have in common: what it takes, and what changes by it.
 #pragma once
 
-#include "engine/node.h"
-#include "foundation/role.h"
+#include "engine/stage/node.h"
+#include "foundation/user/role.h"
 #include "players/stars/star_costs.h"
 
 namespace players {

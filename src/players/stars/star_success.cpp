@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "core/text.h"
-#include "foundation/power.h"
+#include "foundation/user/power.h"
 #include "players/portrait.h"
 #include "players/role_update.h"
 #include "players/stars/star_costs.h"

@@ -3,8 +3,8 @@
 
 #include <functional>
 
-#include "foundation/basic_layer.h"
-#include "foundation/role.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/user/role.h"
 
 class StarSuccess : public BasicLayer {
 public:

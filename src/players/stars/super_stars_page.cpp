@@ -6,9 +6,9 @@
 #include "foundation/data/global_data.h"
 #include "foundation/data/thing_ids.h"
 #include "foundation/data/unlock_ids.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/unlocking.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/tips/unlocking.h"
+#include "foundation/user/kept.h"
 #include "players/stars/star_costs.h"
 
 using thing_ids::superstarStone;

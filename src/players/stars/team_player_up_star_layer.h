@@ -3,8 +3,8 @@
 // Who opens it has asked for the league's map, and below five stars for the preview of the next one.
 #pragma once
 
-#include "foundation/controls.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
 #include "players/player_screen.h"
 #include "players/stars/star_costs.h"
 

@@ -1,9 +1,9 @@
 #include "players/stars/team_player_upgrade_add_friendly_layer.h"
 
-#include "engine/bars.h"
-#include "foundation/kept.h"
-#include "foundation/renewal.h"
-#include "foundation/role.h"
+#include "engine/widgets/bars.h"
+#include "foundation/scenes/renewal.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/role.h"
 #include "players/red_points.h"
 #include "players/stars/fragment_sources.h"
 #include "players/stars/introduction.h"

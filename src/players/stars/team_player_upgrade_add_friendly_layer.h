@@ -6,7 +6,7 @@
 // map.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class TeamPlayerUpgradeAddFriendlyLayer : public BasicLayer {
 public:

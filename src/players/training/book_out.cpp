@@ -3,12 +3,12 @@
 #include <map>
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/text_label.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/lists.h"
-#include "foundation/scene_manager.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/lists.h"
 #include "players/stars/stage_entry.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "modes/league/stage_map.h"
 
 class BookOut : public Node {

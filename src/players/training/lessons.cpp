@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "foundation/data/global_data.h"
-#include "foundation/lists.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/lists.h"
 
 namespace lessons {
 

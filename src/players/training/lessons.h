@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/value.h"
-#include "foundation/role.h"
+#include "foundation/user/role.h"
 
 namespace lessons {
 

@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "foundation/effects/effect.h"
 #include "players/player_page.h"
 #include "players/training/book_out.h"

@@ -3,9 +3,9 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "foundation/effects/effects.h"
-#include "foundation/icon_manager.h"
+#include "foundation/icons/icon_manager.h"
 #include "players/portrait.h"
 #include "players/role_update.h"
 #include "players/training/lessons.h"

@@ -2,8 +2,8 @@
 // has become.
 #pragma once
 
-#include "foundation/basic_layer.h"
-#include "foundation/role.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/user/role.h"
 
 class PlayerLessonSuccess : public BasicLayer {
 public:

@@ -1,7 +1,7 @@
 #include "players/training/talents.h"
 
 #include "foundation/data/global_data.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "players/role_update.h"
 #include "protocol/actions/team.h"
 #include "protocol/actions/user.h"

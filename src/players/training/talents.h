@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "core/value.h"
-#include "foundation/role.h"
+#include "foundation/user/role.h"
 
 namespace talents {
 

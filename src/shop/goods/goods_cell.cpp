@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/image.h"
-#include "engine/text_label.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/mylib.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/mylib.h"
 #include "shop/goods/price.h"
 
 namespace {

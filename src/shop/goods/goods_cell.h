@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "core/value.h"
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 class GoodsCell {
 public:

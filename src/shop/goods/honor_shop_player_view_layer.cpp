@@ -1,11 +1,11 @@
 #include "shop/goods/honor_shop_player_view_layer.h"
 
 #include "core/text.h"
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/scene_manager.h"
-#include "foundation/star_row.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/icons/star_row.h"
+#include "foundation/scenes/scene_manager.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Presents the players on sale in a shop, up to three. A tap on one opens his card.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class HonorShopPlayerViewLayer : public BasicLayer {
 public:

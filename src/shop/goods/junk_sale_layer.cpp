@@ -1,12 +1,12 @@
 #include "shop/goods/junk_sale_layer.h"
 
 #include "core/text.h"
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_common.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/game_common.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/user.h"
 

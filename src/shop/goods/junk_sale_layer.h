@@ -2,7 +2,7 @@
 // sells it, all at once.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class JunkSaleLayer : public BasicLayer {
 public:

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <iterator>
 
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/mylib.h"
-#include "foundation/user_data.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 #include "protocol/actions/user.h"
 
 namespace {

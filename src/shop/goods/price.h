@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/value.h"
-#include "engine/text_label.h"
+#include "engine/widgets/text_label.h"
 
 namespace price {
 

@@ -9,8 +9,8 @@
 // `compact`, false too, the popup has its other layout.
 #pragma once
 
-#include "foundation/basic_layer.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
 
 class ShopItemInfoLayer : public BasicLayer {
 public:

@@ -5,9 +5,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/scroll_view.h"
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
 #include "protocol/mode_entries.h"
 #include "shop/goods/goods_cell.h"
 

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class RechargeLayer : public BasicLayer {
 public:

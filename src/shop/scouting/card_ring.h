@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 
 namespace scouting {
 

@@ -5,10 +5,10 @@
 #include <utility>
 
 #include "core/log.h"
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effects.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
 #include "shop/scouting/found_card.h"
 #include "tutorial/guide_manager.h"
 

@@ -6,8 +6,8 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/basic_layer.h"
-#include "foundation/show_layer.h"
+#include "foundation/popups/show_layer.h"
+#include "foundation/screens/basic_layer.h"
 #include "shop/scouting/card_ring.h"
 #include "shop/scouting/drawn.h"
 

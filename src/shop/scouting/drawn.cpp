@@ -5,7 +5,7 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/thing_ids.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 
 namespace scouting {
 

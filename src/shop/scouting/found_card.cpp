@@ -6,17 +6,17 @@
 #include <string_view>
 
 #include "core/text.h"
-#include "engine/canvas.h"
-#include "engine/image.h"
-#include "engine/label.h"
-#include "engine/layout.h"
-#include "engine/panel.h"
-#include "foundation/controls.h"
+#include "engine/layouts/layout.h"
+#include "engine/sprites/canvas.h"
+#include "engine/texts/label.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/panel.h"
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
-#include "foundation/icon_manager.h"
-#include "foundation/shader.h"
-#include "foundation/star_row.h"
+#include "foundation/device/game_config.h"
+#include "foundation/device/shader.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/icons/star_row.h"
+#include "foundation/screens/controls.h"
 #include "players/portrait.h"
 
 namespace scouting {

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "engine/widget.h"
+#include "engine/widgets/widget.h"
 #include "shop/scouting/drawn.h"
 
 namespace scouting {

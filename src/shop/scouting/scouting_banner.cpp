@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 
 namespace scouting {
 

@@ -3,8 +3,8 @@
 
 #include <array>
 
-#include "engine/button.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll_view.h"
 
 namespace scouting {
 

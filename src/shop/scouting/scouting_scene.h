@@ -5,9 +5,9 @@
 #include <array>
 #include <string_view>
 
-#include "foundation/basic_layer.h"
-#include "foundation/basic_scene.h"
-#include "foundation/countdown.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/basic_scene.h"
+#include "foundation/user/countdown.h"
 #include "shop/scouting/draw_results_layer.h"
 #include "shop/scouting/scouting_banner.h"
 

@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "foundation/basic_layer.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
-#include "foundation/scene_manager.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/basic_layer.h"
 #include "players/portrait.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/image.h"
-#include "engine/text_label.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/text_label.h"
 
 class FeaturedStars {
 public:

@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/basic_layer.h"
-#include "foundation/countdown.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/user/countdown.h"
 #include "shop/star_cards/featured_stars.h"
 
 class StarActivityLayer : public BasicLayer {

@@ -7,7 +7,7 @@
 #include "core/text.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/icon_manager.h"
+#include "foundation/icons/icon_manager.h"
 #include "shop/scouting/drawn.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/value.h"
-#include "engine/text_label.h"
+#include "engine/widgets/text_label.h"
 
 // Ids, names and counts are lists with commas. Up to three things stand on two lines: the label's own words,
 // and copies of it.

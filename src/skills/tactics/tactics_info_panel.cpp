@@ -4,11 +4,11 @@
 #include <string>
 
 #include "core/text.h"
-#include "engine/bars.h"
-#include "foundation/controls.h"
+#include "engine/widgets/bars.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/tactic_rules.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/controls.h"
+#include "foundation/screens/mylib.h"
 #include "skills/tactics/tactics_records.h"
 
 namespace {

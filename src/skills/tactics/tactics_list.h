@@ -4,7 +4,7 @@
 #include <functional>
 #include <vector>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class TacticsList : public BasicLayer {
 public:

@@ -2,7 +2,7 @@
 
 #include "core/text.h"
 #include "foundation/data/global_data.h"
-#include "foundation/user_data.h"
+#include "foundation/user/user_data.h"
 #include "lineup/team_record.h"
 
 namespace skills {

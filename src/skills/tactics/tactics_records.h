@@ -5,7 +5,7 @@
 #include <cstddef>
 
 #include "core/value.h"
-#include "engine/bars.h"
+#include "engine/widgets/bars.h"
 
 namespace skills {
 

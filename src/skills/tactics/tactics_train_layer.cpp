@@ -2,7 +2,7 @@
 
 #include "core/text.h"
 #include "foundation/effects/effects.h"
-#include "foundation/ui_property.h"
+#include "foundation/popups/ui_property.h"
 #include "protocol/actions/team.h"
 #include "skills/tactics/tactics_records.h"
 

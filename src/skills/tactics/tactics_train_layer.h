@@ -2,8 +2,8 @@
 // The server ends a training when its time is over.
 #pragma once
 
-#include "foundation/basic_scene.h"
 #include "foundation/effects/effect.h"
+#include "foundation/screens/basic_scene.h"
 #include "skills/tactics/tactics_info_panel.h"
 #include "skills/tactics/tactics_list.h"
 #include "skills/tactics/tactics_training_page.h"

@@ -2,7 +2,7 @@
 // onto the five positions, and back.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 #include "lineup/player_board.h"
 
 class TacticsTrainingPage : public BasicLayer {

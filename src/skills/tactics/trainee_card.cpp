@@ -5,10 +5,10 @@
 #include <string_view>
 
 #include "core/text.h"
-#include "foundation/icon_manager.h"
-#include "foundation/kept.h"
-#include "foundation/lists.h"
-#include "foundation/power.h"
+#include "foundation/icons/icon_manager.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/lists.h"
+#include "foundation/user/power.h"
 #include "lineup/team_record.h"
 
 namespace {

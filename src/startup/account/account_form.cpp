@@ -3,7 +3,7 @@
 #include <iterator>
 #include <utility>
 
-#include "engine/layout.h"
+#include "engine/layouts/layout.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include <memory>
 #include <string_view>
 
-#include "engine/edit_box.h"
-#include "foundation/basic_layer.h"
-#include "foundation/mylib.h"
+#include "engine/widgets/edit_box.h"
+#include "foundation/screens/basic_layer.h"
+#include "foundation/screens/mylib.h"
 
 class AccountForm : public BasicLayer {
 public:

@@ -7,7 +7,7 @@
 #include <string_view>
 
 #include "core/value.h"
-#include "engine/node.h"
+#include "engine/stage/node.h"
 
 namespace accountService {
 

@@ -1,10 +1,10 @@
 #include "startup/account/agreement_layer.h"
 
 #include "core/files.h"
-#include "engine/scroll_view.h"
-#include "engine/slider.h"
-#include "foundation/game_config.h"
-#include "foundation/mylib.h"
+#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/slider.h"
+#include "foundation/device/game_config.h"
+#include "foundation/screens/mylib.h"
 
 namespace {
 

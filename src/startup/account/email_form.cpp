@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "engine/button.h"
-#include "foundation/controls.h"
-#include "foundation/game_texts.h"
+#include "engine/widgets/button.h"
+#include "foundation/screens/controls.h"
+#include "foundation/user/game_texts.h"
 #include "startup/account/agreement_layer.h"
 #include "startup/account/login_manager.h"
 

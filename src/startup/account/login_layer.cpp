@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "foundation/game_texts.h"
+#include "foundation/user/game_texts.h"
 #include "startup/account/login_manager.h"
 #include "startup/account/register_layer.h"
 

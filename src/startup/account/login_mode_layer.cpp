@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/image.h"
-#include "engine/scroll_view.h"
-#include "foundation/controls.h"
-#include "foundation/game_config.h"
-#include "foundation/mylib.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/device/game_config.h"
+#include "foundation/screens/controls.h"
+#include "foundation/screens/mylib.h"
 #include "startup/account/login_layer.h"
 #include "startup/account/register_layer.h"
 

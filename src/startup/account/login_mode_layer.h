@@ -5,8 +5,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/button.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/button.h"
+#include "foundation/screens/basic_layer.h"
 #include "startup/account/login_manager.h"
 
 class LoginModeLayer : public cUIBaseLayer {

@@ -1,7 +1,7 @@
 // Whose account is in use, and the way out of it.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class ManageLayer : public BasicLayer {
 public:

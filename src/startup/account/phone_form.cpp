@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "core/bridge.h"
-#include "foundation/controls.h"
+#include "foundation/screens/controls.h"
 #include "startup/account/login_manager.h"
 
 namespace {

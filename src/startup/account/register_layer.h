@@ -4,8 +4,8 @@
 
 #include <memory>
 
-#include "engine/node.h"
-#include "foundation/game_config.h"
+#include "engine/stage/node.h"
+#include "foundation/device/game_config.h"
 
 namespace register_layer {
 

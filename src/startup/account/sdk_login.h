@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 
 namespace SdkLogin {
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string_view>
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class ChooseTeamLayer : public BasicLayer {
 public:

@@ -1,8 +1,8 @@
 // Where a new user finds a name. One is proposed; his own is cleaned of what can't stand in a name.
 #pragma once
 
-#include "engine/edit_box.h"
-#include "foundation/basic_layer.h"
+#include "engine/widgets/edit_box.h"
+#include "foundation/screens/basic_layer.h"
 
 class PickNameLayer : public BasicLayer {
 public:

@@ -12,7 +12,7 @@
 #include "core/files.h"
 #include "core/log.h"
 #include "foundation/data/global_data.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/mylib.h"
 #include "startup/services.h"
 #include "startup/update/manifest.h"
 #include "startup/update/package_folder.h"

@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "engine/stage.h"
+#include "engine/stage/stage.h"
 #include "startup/update/manifest.h"
 
 namespace assetsDownLoad {

@@ -12,8 +12,8 @@
 #include "core/files.h"
 #include "core/log.h"
 #include "core/store.h"
-#include "foundation/mylib.h"
-#include "foundation/native.h"
+#include "foundation/device/native.h"
+#include "foundation/screens/mylib.h"
 
 namespace packageFolder {
 

@@ -5,7 +5,7 @@
 #include "core/codecs.h"
 #include "core/log.h"
 #include "core/signatures.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/mylib.h"
 #include "startup/services.h"
 #include "startup/update/package_folder.h"
 

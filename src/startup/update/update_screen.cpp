@@ -1,8 +1,8 @@
 #include "startup/update/update_screen.h"
 
 #include "core/text.h"
-#include "engine/skeleton.h"
-#include "foundation/backdrop.h"
+#include "engine/sprites/skeleton.h"
+#include "foundation/screens/backdrop.h"
 
 namespace {
 

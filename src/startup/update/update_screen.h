@@ -1,9 +1,9 @@
 // What the user sees while packages are fetched: a bar that fills, and a ball that runs ahead of it.
 #pragma once
 
-#include "engine/label.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/sprites/sprite.h"
+#include "engine/stage/stage.h"
+#include "engine/texts/label.h"
 
 class UpdateScreen : public Scene {
 public:

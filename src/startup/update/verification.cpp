@@ -7,8 +7,8 @@
 
 #include "core/codecs.h"
 #include "core/files.h"
-#include "foundation/alert_layer.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/alert_layer.h"
+#include "foundation/screens/mylib.h"
 #include "startup/update/package_folder.h"
 
 namespace verification {

@@ -4,9 +4,9 @@
 
 #include "core/bridge.h"
 #include "core/http.h"
-#include "foundation/alert_layer.h"
-#include "foundation/mylib.h"
-#include "foundation/native.h"
+#include "foundation/device/native.h"
+#include "foundation/screens/alert_layer.h"
+#include "foundation/screens/mylib.h"
 #include "startup/services.h"
 
 namespace versionGate {

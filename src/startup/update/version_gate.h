@@ -1,7 +1,7 @@
 // Keeps apps out that are too old for the servers. Only phones know a version of their own.
 #pragma once
 
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 
 namespace versionGate {
 

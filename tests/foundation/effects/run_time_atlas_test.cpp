@@ -1,7 +1,7 @@
 // Pictures made while the game runs take the place of packaged ones.
 #include "foundation/effects/run_time_atlas.h"
 
-#include "engine/atlas.h"
+#include "engine/pictures/atlas.h"
 #include "engine/support_pictures.h"
 
 using testing::HasSubstr;

@@ -1,6 +1,6 @@
 // The buttons over the town: which events have one, what each opens, and how they give up their places.
 #include "core/bridge.h"
-#include "foundation/user_data.h"
+#include "foundation/user/user_data.h"
 #include "hub/town/support.h"
 
 using testing::ElementsAre;

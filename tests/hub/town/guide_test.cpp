@@ -1,7 +1,7 @@
 // What the town does for the tutorial, section by section, and how it announces what has opened.
 #include "foundation/data/global_data.h"
 #include "foundation/effects/effect.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "hub/town/support.h"
 #include "hub/town/town_memory.h"
 #include "tutorial/new_guide_manager.h"

@@ -1,8 +1,8 @@
 // The edition that publishers review: its settings, and the hall that only its town has.
 #include "core/json.h"
-#include "foundation/native.h"
-#include "foundation/roster.h"
-#include "foundation/unlocking.h"
+#include "foundation/device/native.h"
+#include "foundation/tips/unlocking.h"
+#include "foundation/user/roster.h"
 #include "hub/town/support.h"
 #include "startup/server_list.h"
 #include "startup/services.h"

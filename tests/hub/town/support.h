@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "app/support.h"
-#include "foundation/alert_layer.h"
+#include "foundation/screens/alert_layer.h"
 #include "server/edition.h"
 #include "tutorial/guide_manager.h"
 

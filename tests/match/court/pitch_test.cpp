@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "core/json.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "support_court.h"
 
 using testing::DoubleNear;

@@ -1,7 +1,7 @@
 // The all-star challenge, against a game server on the loopback.
-#include "engine/image.h"
+#include "engine/widgets/image.h"
 #include "foundation/data/global_data.h"
-#include "foundation/icon_manager.h"
+#include "foundation/icons/icon_manager.h"
 #include "modes/support.h"
 #include "protocol/mode_entries.h"
 

@@ -1,7 +1,7 @@
 // The arena and its popups, played against a game server on the loopback.
 #include "app/support.h"
-#include "engine/image.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/global_data.h"
 #include "modes/arena/rank_layer.h"
 #include "protocol/mode_entries.h"

@@ -1,10 +1,10 @@
 // The league contest, played against a game server on the loopback by a user who has won the first match of
 // his entry.
 #include "app/support.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/kept.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/rivals.h"
 #include "protocol/actions/team.h"

@@ -1,7 +1,7 @@
 // The back-to-back ladder, played against a game server on the loopback by a user who has won two rounds.
-#include "engine/image.h"
-#include "engine/scroll_view.h"
-#include "foundation/kept.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/user/kept.h"
 #include "modes/ladder/back_to_back_scene.h"
 #include "modes/ladder/record.h"
 #include "modes/support.h"

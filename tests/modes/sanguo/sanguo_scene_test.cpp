@@ -3,8 +3,8 @@
 #include "modes/sanguo/sanguo_scene.h"
 
 #include "app/support.h"
-#include "engine/label.h"
-#include "engine/scroll_view.h"
+#include "engine/texts/label.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/sanguo_stages.h"
 #include "protocol/mode_entries.h"

@@ -1,8 +1,8 @@
 // The snatch for god equipment, played against a game server on the loopback.
-#include "engine/scroll_view.h"
-#include "foundation/kept.h"
-#include "foundation/scene_manager.h"
-#include "foundation/user_data.h"
+#include "engine/widgets/scroll_view.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/user/kept.h"
+#include "foundation/user/user_data.h"
 #include "modes/support.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/rivals.h"

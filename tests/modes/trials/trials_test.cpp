@@ -1,9 +1,9 @@
 // The weekly and the VIP trials, played against a game server on the loopback by a user of level 32 with VIP
 // level 3.
-#include "engine/image.h"
-#include "engine/scroll_view.h"
+#include "engine/widgets/image.h"
+#include "engine/widgets/scroll_view.h"
 #include "foundation/data/global_data.h"
-#include "foundation/kept.h"
+#include "foundation/user/kept.h"
 #include "modes/support.h"
 #include "protocol/actions/matches.h"
 #include "protocol/actions/user.h"

@@ -46,7 +46,7 @@ public:
 
     struct Clip {
         std::string name, view; // "2", "3" or "5"
-        Value data;             // as engine/skeleton.h describes it
+        Value data;             // as engine/sprites/skeleton.h describes it
     };
     // Run makes Run2, Run3 and Run5, for the three ways in which players are drawn. With view=5 it is one
     // clip, Run.

@@ -4,14 +4,14 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
 #include "events/claims.h"
-#include "foundation/controls.h"
-#include "foundation/get_gift_layer.h"
-#include "foundation/lists.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
+#include "foundation/popups/get_gift_layer.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/user/lists.h"
 #include "protocol/actions/events.h"
 
 namespace {

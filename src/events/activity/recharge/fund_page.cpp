@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
 #include "events/activity/activitie_main_layer.h"
 #include "events/lines.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
-#include "foundation/ui_property.h"
-#include "foundation/user_data.h"
+#include "foundation/popups/ui_property.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/user_data.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 

@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "core/text.h"
-#include "engine/layout.h"
-#include "engine/scroll_view.h"
+#include "engine/layouts/layout.h"
+#include "engine/widgets/scroll_view.h"
 #include "events/activity/activitie_main_layer.h"
 #include "events/claims.h"
 #include "foundation/data/event_ids.h"
 #include "foundation/data/global_data.h"
 #include "foundation/data/table_cells.h"
-#include "foundation/lists.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/tips/tips_layer.h"
+#include "foundation/user/lists.h"
 #include "protocol/actions/events.h"
 #include "protocol/actions/user.h"
 

@@ -5,9 +5,9 @@
 #include "core/text.h"
 #include "events/claims.h"
 #include "foundation/data/thing_ids.h"
-#include "foundation/mylib.h"
-#include "foundation/scene_manager.h"
-#include "foundation/tips_layer.h"
+#include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/tips/tips_layer.h"
 #include "protocol/actions/events.h"
 
 namespace {

@@ -3,7 +3,7 @@
 // these rewards.
 #pragma once
 
-#include "foundation/basic_layer.h"
+#include "foundation/screens/basic_layer.h"
 
 class RuneStonesLayer : public BasicLayer {
 public:

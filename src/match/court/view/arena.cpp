@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "core/text.h"
-#include "engine/canvas.h"
-#include "foundation/game_config.h"
+#include "engine/sprites/canvas.h"
+#include "foundation/device/game_config.h"
 #include "match/court/pitch.h"
 
 namespace court {

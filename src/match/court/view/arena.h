@@ -5,8 +5,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/skeleton.h"
-#include "engine/sprite.h"
+#include "engine/sprites/skeleton.h"
+#include "engine/sprites/sprite.h"
 #include "match/court/view.h"
 
 namespace court {

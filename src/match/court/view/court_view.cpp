@@ -11,10 +11,10 @@
 #include "core/log.h"
 #include "core/random.h"
 #include "core/text.h"
+#include "foundation/device/game_config.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_config.h"
-#include "foundation/mylib.h"
-#include "foundation/sound_manager.h"
+#include "foundation/screens/mylib.h"
+#include "foundation/settings/sound_manager.h"
 #include "match/court/pitch.h"
 #include "match/court/view/player_skeleton.h"
 

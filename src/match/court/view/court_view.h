@@ -15,8 +15,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/sprites/sprite.h"
+#include "engine/stage/stage.h"
 #include "match/court/match.h"
 #include "match/court/view/arena.h"
 #include "match/court/view/figures.h"

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <utility>
 
+#include "foundation/device/game_config.h"
 #include "foundation/effects/effects.h"
-#include "foundation/game_config.h"
-#include "foundation/mylib.h"
+#include "foundation/screens/mylib.h"
 #include "match/court/pitch.h"
 
 namespace court {

@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/skeleton.h"
-#include "engine/sprite.h"
+#include "engine/sprites/skeleton.h"
+#include "engine/sprites/sprite.h"
 #include "foundation/effects/effect.h"
 #include "match/court/ball.h"
 #include "match/court/player.h"

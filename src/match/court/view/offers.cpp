@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "foundation/data/global_data.h"
-#include "foundation/game_config.h"
+#include "foundation/device/game_config.h"
 #include "match/court/view/player_skeleton.h"
 
 namespace cPlayer {

@@ -13,11 +13,11 @@
 #include "core/log.h"
 #include "core/random.h"
 #include "core/text.h"
-#include "engine/file_cache.h"
-#include "engine/texture.h"
+#include "engine/pictures/file_cache.h"
+#include "engine/pictures/texture.h"
 #include "foundation/data/global_data.h"
+#include "foundation/device/game_config.h"
 #include "foundation/effects/run_time_atlas.h"
-#include "foundation/game_config.h"
 
 namespace cPlayer {
 

@@ -8,7 +8,7 @@
 #include <memory>
 #include <optional>
 
-#include "engine/skeleton.h"
+#include "engine/sprites/skeleton.h"
 
 namespace cPlayer {
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "core/random.h"
-#include "engine/audio.h"
+#include "engine/stage/audio.h"
 #include "foundation/data/global_data.h"
 #include "foundation/support.h"
 

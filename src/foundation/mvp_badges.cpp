@@ -1,9 +1,0 @@
-#include "foundation/mvp_badges.h"
-
-#include "foundation/data/match_teams.h"
-#include "foundation/replies.h"
-
-std::vector<int> getMVPInfo(const Value& player)
-{
-    return match_teams::badges(player, SceneManager::getKeepData("user.GetEastWestMvpInfoRes"));
-}
