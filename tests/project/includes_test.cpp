@@ -23,13 +23,18 @@ const std::vector<std::string>& order()
     return folders;
 }
 
+// The same holds inside the two largest ones.
+const std::vector<std::string> rooms{"engine/pictures", "engine/stage", "engine/sprites", "engine/texts",
+    "engine/widgets", "engine/layouts", "foundation/device", "foundation/user", "foundation/icons",
+    "foundation/screens", "foundation/settings", "foundation/scenes", "foundation/tips", "foundation/popups"};
+
 // The simulation is run by servers and tools, too.
 const std::string alone = "match/simulation";
 
-std::size_t placeOf(const std::string& file)
+std::size_t placeOf(const std::string& file, const std::vector<std::string>& folders = order())
 {
     const auto holds = [&](const std::string& folder) { return file.starts_with(folder + "/"); };
-    return std::size_t(std::ranges::find_if(order(), holds) - order().begin());
+    return std::size_t(std::ranges::find_if(folders, holds) - folders.begin());
 }
 
 bool mayInclude(const std::string& file, const std::string& header)
@@ -39,7 +44,7 @@ bool mayInclude(const std::string& file, const std::string& header)
         return false;
     if (own < order().size() && order()[own] == alone)
         return other == own || order()[other] == "core";
-    return other <= own;
+    return other < own || (other == own && placeOf(header, rooms) <= placeOf(file, rooms));
 }
 
 std::vector<std::string> includesOf(const std::filesystem::path& file)
