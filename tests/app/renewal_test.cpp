@@ -83,7 +83,8 @@ Lines readAll(const Node& node)
     return lines;
 }
 
-// A scene's own pages are none, though they are screens, too: whoever sends news afterwards needs them.
+// Most of a scene's own pages are none, though they are screens, too: whoever sends news afterwards needs
+// them.
 std::shared_ptr<Node> uppermostPopup()
 {
     const std::vector<std::shared_ptr<Node>> popups = renewal::popups();

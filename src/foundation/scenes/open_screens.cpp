@@ -48,7 +48,6 @@ std::vector<Entry> all()
 void add(const Entry& entry)
 {
     state().opened.push_back(entry);
-    SceneManager::onReading(noteReading);
 }
 
 std::shared_ptr<Node> madeBy(const Entry& entry)
@@ -70,6 +69,7 @@ bool isPart(const Node& child, const Opened& screen)
 
 Reading::Reading(const Entry& entry)
 {
+    SceneManager::onReading(noteReading);
     state().reading.push_back(entry);
 }
 

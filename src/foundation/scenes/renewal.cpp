@@ -102,14 +102,10 @@ void replace(const Entry& entry, const std::shared_ptr<Node>& old)
     timers::after(0, pointAgain); // by then a scene has entered, too
 }
 
-// Some know better than to be made anew: what they offered has been done, or they show themselves anew.
 bool seesToItself(const std::shared_ptr<Node>& shown)
 {
     auto* const screen = dynamic_cast<Screen*>(shown.get());
-    bool done = false;
-    errors::guard("showing a screen anew",
-        [&] { done = screen && (screen->leavesAfterItsOffer() || screen->showAnew()); });
-    return done;
+    return screen && screen->seesToItself();
 }
 
 // One at a time: the next may have been covered by this one.
@@ -120,7 +116,9 @@ void renewOutdated()
         if (const auto screen = entry->screen.lock();
             entry->isOutdated && screen && isReady(*screen, *entry)) {
             entry->isOutdated = false;
-            if (!seesToItself(screen))
+            bool isDone = false;
+            errors::guard("showing a screen anew", [&] { isDone = seesToItself(screen); });
+            if (!isDone)
                 replace(entry, screen);
             return;
         }

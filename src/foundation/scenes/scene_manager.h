@@ -1,4 +1,4 @@
-// Changes screens, keeps what the server has sent, and tells the screens that are shown of news.
+// Changes screens, and tells those that are shown of news.
 #pragma once
 
 #include <functional>
@@ -97,8 +97,9 @@ std::shared_ptr<Node> createLayer(
     std::string_view name, const Value& argument = {}, const Answer& answer = {});
 
 // --- the current layer: the one that hears of news beside the scene. A new one closes the old.
-void addLayerClass(std::string_view name, const Value& argument = {}, int z = 0);
-void addLayer(std::shared_ptr<Node> layer, int z = 0); // hears of news if it is a screen
+void addLayerClass(std::string_view name, const Value& argument = {}, int z = 0); // is kept true
+// Hears of news if it is a screen, and has to keep itself true.
+void addLayer(std::shared_ptr<Node> layer, int z = 0);
 void removeCurLayer();
 
 // The user has left: the next one must not see what this one had. A screen that is still fading out then

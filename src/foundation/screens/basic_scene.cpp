@@ -27,7 +27,7 @@ void BasicScene::updateTime()
 bool BasicScene::showAnew()
 {
     const auto screen = shown.lock();
-    return screen && screen->showAnew();
+    return screen && screen->seesToItself();
 }
 
 void BasicScene::takeOver(const Screen& before)

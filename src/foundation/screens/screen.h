@@ -29,11 +29,12 @@ public:
     // It has just been made in the place of that one, which is of the same class. Tabs, texts and scrolling
     // are carried over by themselves; whatever else the user had chosen there he finds here again.
     virtual void takeOver(const Screen& /*before*/) { }
-    // Whether it has left, instead of being made anew, since what it offered has been done.
-    bool leavesAfterItsOffer()
+    // Whether it needn't be made anew: it has left, since what it offered has been done, or shows itself
+    // anew.
+    bool seesToItself()
     {
         if (!offerIsDone || !offerIsDone())
-            return false;
+            return showAnew();
         afterOffer();
         return true;
     }
