@@ -19,6 +19,14 @@ inline std::string readText(const std::string& path)
     return *std::move(text);
 }
 
+// What describes a match to the simulation, by itself or within what match_input prints.
+inline std::string readMatchInput(const std::string& path)
+{
+    const std::string text = readText(path);
+    const Value printed = json::parse(text).value.value_or(Value());
+    return printed.has("simulated") ? printed["simulated"].text() : text;
+}
+
 // Tables may be plain JSON or as the game stores them.
 inline Value readJson(const std::string& path)
 {

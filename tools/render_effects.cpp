@@ -1,12 +1,14 @@
 // Draws the effects of the built asset package into PNGs, to be looked at side by side:
 // render_effects OUT.png            all of them, in the middle of their clips, as OUT-1.png, OUT-2.png ...
-// render_effects OUT.png NAME...    what these creators make, each as a row of eight moments
+// render_effects OUT.png NAME...    what these creators make, each as a row of eight moments; "create" may be
+//                                   left out, as there
 #include <algorithm>
 #include <cmath>
 #include <exception>
 #include <iostream>
 #include <memory>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -139,6 +141,22 @@ void savePage(const std::vector<Cell>& cells, const std::string& file)
     render::savePicture(scene, file);
 }
 
+std::vector<cFX::Sample> samplesOf(const std::vector<std::string>& names)
+{
+    const std::vector<cFX::Sample>& all = cFX::samples();
+    std::vector<cFX::Sample> found;
+    for (const std::string& name : names) {
+        const auto isIt = [&](const cFX::Sample& sample) {
+            return sample.creator == name || sample.creator == "create" + name;
+        };
+        const auto sample = std::ranges::find_if(all, isIt);
+        if (sample == all.end())
+            throw std::runtime_error("There is no effect " + name);
+        found.push_back(*sample);
+    }
+    return names.empty() ? all : found;
+}
+
 void draw(const std::string& file, const std::vector<std::string>& wanted)
 {
     std::vector<double> shares{middle};
@@ -154,15 +172,12 @@ void draw(const std::string& file, const std::vector<std::string>& wanted)
         savePage(cells, file.substr(0, file.rfind('.')) + '-' + std::to_string(++page) + ".png");
         cells.clear();
     };
-    for (const cFX::Sample& sample : cFX::samples()) {
-        if (!wanted.empty() && std::ranges::find(wanted, sample.creator) == wanted.end())
-            continue;
+    for (const cFX::Sample& sample : samplesOf(wanted))
         for (Cell& cell : cellsOf(sample, field, shares)) {
             if (cells.size() == columns * rows)
                 turnPage();
             cells.push_back(std::move(cell));
         }
-    }
     turnPage();
 }
 

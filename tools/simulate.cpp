@@ -1,5 +1,10 @@
-// Plays matches without the game: a whole one, one with a user's actions from a script, or the replay of
-// a report.
+// Plays matches without the game, and prints their reports: a whole one, one with a user's actions from a
+// script, or the replay of a report.
+//
+//     simulate --tables DIR --seed N [--live SCRIPT.json] INPUT.json
+//     simulate --tables DIR --verify REPORT.json INPUT.json
+//
+// An input is what match_input prints.
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -209,7 +214,7 @@ std::string play(const Options& options, std::shared_ptr<const Tables> tables)
 {
     const std::optional<Script> script
         = options.script.empty() ? std::nullopt : std::optional<Script>(options.script);
-    Simulation match(std::move(tables), readText(options.input), *options.seed);
+    Simulation match(std::move(tables), readMatchInput(options.input), *options.seed);
     bool userPlays = script.has_value();
     while (match.step(userPlays))
         if (script && !match.isOver())
@@ -223,7 +228,8 @@ std::string verify(const Options& options, std::shared_ptr<const Tables> tables)
 {
     const Value report = readJson(options.report);
     const double seed = options.seed.value_or(0); // for reports that name none
-    const bool valid = simulation::replayAgrees(std::move(tables), report, readText(options.input), seed);
+    const bool valid
+        = simulation::replayAgrees(std::move(tables), report, readMatchInput(options.input), seed);
     return valid ? "valid" : "invalid";
 }
 

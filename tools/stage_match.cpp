@@ -199,7 +199,7 @@ int stageMatch(const Options& options)
         whole = simulation::readReport(readJson(options.report));
         match_report::createPVPMatchTeams(whole);
     } else {
-        match_report::beginMatch(readText(options.input), options.seed).step(true);
+        match_report::beginMatch(readMatchInput(options.input), options.seed).step(true);
     }
     simulation::Simulation* const decided = match_report::currentMatch();
     chance::seed(static_cast<std::uint64_t>(options.look));

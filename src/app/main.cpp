@@ -38,7 +38,7 @@ constexpr const char* usage
   --pay       lets the user buy with play money, as in that payment channel: velmor, appstore or itools; needs
               settings
   --open      enters the game and opens a screen: a scene by its name or number, or a popup by its name. Their
-              arguments are JSON: --open Mail '{"id": 3}'
+              arguments are JSON: --open playertips_layer '{"id": 100013}'
   --picture   enters the game, draws what it shows then into a file and ends; needs no display
 )";
 
