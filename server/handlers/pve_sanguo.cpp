@@ -69,13 +69,12 @@ double progress(const User& user, double stage)
     return find(stages(user), "stage_id", stage)["stage_progress"].number();
 }
 
-// A stronghold stands on the road between two cities. Its number begins with the smaller one.
 bool exists(int stage)
 {
     const Value cities = table("sanguo_stage");
     if (stage < firstStronghold)
         return bool(cities[stage]);
-    const int from = stage / 65'536, to = stage % 65'536;
+    const auto [from, to] = sanguo_stages::roadOf(stage);
     const auto neighbours = text::split(cities[from]["stronghold"].text(), ",");
     return from < to && std::ranges::find(neighbours, std::to_string(to)) != neighbours.end();
 }
@@ -84,8 +83,10 @@ bool exists(int stage)
 // beside a city where he has beaten somebody.
 bool isInReach(const User& user, int stage)
 {
-    if (stage >= firstStronghold)
-        return progress(user, stage / 65'536) > 0 || progress(user, stage % 65'536) > 0;
+    if (stage >= firstStronghold) {
+        const auto [from, to] = sanguo_stages::roadOf(stage);
+        return progress(user, from) > 0 || progress(user, to) > 0;
+    }
     return stages(user).empty()
         && table("select_star")[user.info()["jrv_team_id"]]["sanguo_stage_id"].integer() == stage;
 }
@@ -200,8 +201,8 @@ bool isBehindTaken(const User& user, int city)
     const Value all = stages(user);
     return std::any_of(all.begin(), all.end(), [city](const Value& stage) {
         const int id = stage["stage_id"].integer();
-        return id >= firstStronghold && stage["stage_progress"].number() > 0
-            && (id / 65'536 == city || id % 65'536 == city);
+        const auto [from, to] = sanguo_stages::roadOf(id);
+        return id >= firstStronghold && stage["stage_progress"].number() > 0 && (from == city || to == city);
     });
 }
 

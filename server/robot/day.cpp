@@ -400,7 +400,7 @@ void Manager::attackCities()
         const std::string neighbours = table("sanguo_stage")[city]["stronghold"].text();
         for (const std::string_view other : text::split(neighbours, ",")) {
             const int next = Value(other).integer();
-            fight(std::min(city, next) * 65'536 + std::max(city, next), 1);
+            fight(sanguo_stages::strongholdOn({city, next}), 1);
             does("pve.SanGuoUnlockReq", {{"stage_id", next}});
         }
     }

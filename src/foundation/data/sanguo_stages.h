@@ -19,15 +19,29 @@ inline constexpr int dailyTries = 3;           // against each guardian
 
 // The map and the tables name a stronghold by its two cities, 10011005. Messages have another number for it;
 // that of a city is the same.
+inline constexpr int perCity = 65'536;
 inline double convertStageIdToData(double shown)
 {
-    return std::floor(shown / 10'000) * 65'536 + std::fmod(shown, 10'000);
+    return std::floor(shown / 10'000) * perCity + std::fmod(shown, 10'000);
 }
 
 inline std::string convertDataToStageId(double stage)
 {
-    const std::string last = text::number(std::fmod(stage, 65'536));
-    return stage < firstStronghold ? last : text::number(std::floor(stage / 65'536)) + last;
+    const std::string last = text::number(std::fmod(stage, perCity));
+    return stage < firstStronghold ? last : text::number(std::floor(stage / perCity)) + last;
+}
+
+// Where a stronghold lies. Its number begins with the smaller city.
+struct Road {
+    int from, to;
+};
+inline Road roadOf(int stronghold)
+{
+    return {stronghold / perCity, stronghold % perCity};
+}
+inline int strongholdOn(Road road)
+{
+    return std::min(road.from, road.to) * perCity + std::max(road.from, road.to);
 }
 
 // Of the city that is unlocked next, and of every stage that has no difficulty yet.
