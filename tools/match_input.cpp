@@ -4,9 +4,8 @@
 //
 // A case holds what the game knows when the match begins, all of it as far as the mode needs it:
 //
-//     entry     the match: {match, stage, isHome, club_id, select_general_index, hadWon}; match is a number
-//     of
-//               match/court/kinds.h, and 6 needs nothing else
+//     entry     the match: {match, stage, isHome, club_id, select_general_index, hadWon}; kinds.h of
+//               match/court/ numbers the modes, and 6 needs nothing else
 //     user      {user_name, jrv_team_id}
 //     config    {NO_VERIFY_PVE}
 //     cache     the server's replies, by the names under which they are kept; `prepare_data` in base64, or as

@@ -46,9 +46,6 @@ bool DoubleClick::isMeant(Vec2 point, double earliest)
     second = isAgain && found == hit && earliest - seenFirst < longestMistake;
     hit = std::move(found);
     pressed = point;
-    seenHit = notYet;
-    if (!second)
-        seenFirst = notYet;
     return true;
 }
 

@@ -28,13 +28,13 @@ Entry uppermost()
     return nullptr;
 }
 
-void noteReading(std::string_view key)
+}
+
+void SceneManager::noteReading(std::string_view key)
 {
     const Entry reader = state().reading.empty() ? uppermost() : state().reading.back();
     if (reader && !reader->reads.contains(key))
         reader->reads.emplace(key);
-}
-
 }
 
 namespace open_screens {
@@ -69,7 +69,6 @@ bool isPart(const Node& child, const Opened& screen)
 
 Reading::Reading(const Entry& entry)
 {
-    SceneManager::onReading(noteReading);
     state().reading.push_back(entry);
 }
 

@@ -12,7 +12,6 @@ namespace {
 struct State {
     Value data = Value::record();
     std::set<std::string, std::less<>> keys; // that somebody keeps
-    std::function<void(std::string_view key)> noteReading = [](std::string_view) {};
 };
 
 State& state()
@@ -40,7 +39,7 @@ Value getKeepData(std::string_view key)
 {
     if (!state().keys.empty() && !state().keys.contains(key))
         errors::report("Nothing is ever kept under the name " + std::string(key));
-    state().noteReading(key);
+    noteReading(key);
     const Value kept = state().data[key];
     return kept ? kept : Value();
 }
@@ -60,11 +59,6 @@ Value allData()
 void forgetData()
 {
     state().data = Value::record();
-}
-
-void onReading(std::function<void(std::string_view key)> note)
-{
-    state().noteReading = std::move(note);
 }
 
 }

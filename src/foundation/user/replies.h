@@ -1,7 +1,6 @@
 // What the server has told: the reply cache, and how more comes into it.
 #pragma once
 
-#include <functional>
 #include <string_view>
 
 #include "core/value.h"
@@ -19,9 +18,9 @@ Value lastVisit(std::string_view screen);
 
 Value allData(); // a record
 void forgetData();
-void onReading(std::function<void(std::string_view key)> note); // whoever reads something shows it
 
-// --- what the scene manager does, for those below it, too
+// --- what the scenes do, for those below them, too
+void noteReading(std::string_view key); // whoever reads something shows it
 // Sends a request and waits for its reply: true when it came without an error. By then the reply is kept
 // and the screens have heard of it.
 bool sendMessage(std::string_view name, const Value& fields = Value::record());
