@@ -19,6 +19,7 @@ namespace {
 
 constexpr std::size_t offered = 3;
 constexpr std::size_t reach = 6; // so many places further up are those whom he may meet
+constexpr double beatable = 0.8; // of his strength: against these a tired team wins, too
 
 double idOf(const Value& info)
 {
@@ -76,6 +77,28 @@ Value entry(World& world, std::size_t place)
 
 // --- whom he meets
 
+// Each day has a mission to win here. When all who are drawn are too strong for him, he meets the next one
+// behind him who isn't, or else the last of all. The strongest makes room for that; for leaders it is the one
+// furthest behind them, or they couldn't rise.
+void addSomebodyToBeat(const User& user, std::size_t own, const Value& places)
+{
+    const double power = beatable * teamPower(user);
+    const auto canBeat = [&](const Value& place) {
+        const Value other = entry(user.world, std::size_t(place.integer()))["user_info"];
+        return other["fighting_capacity"].number() <= power;
+    };
+    if (std::any_of(places.begin(), places.end(), canBeat))
+        return;
+    const std::size_t all = ranking(user.world).size();
+    std::size_t next = std::max(own, offered + 1) + 1; // so that nobody comes twice
+    while (next < all && !canBeat(next))
+        ++next;
+    if (next > all)
+        return;
+    places.removeAt(own <= offered ? places.size() : 1);
+    places.push(next);
+}
+
 // Some of those before him, the weakest first; the leaders meet who comes behind them.
 void drawOpponents(const User& user)
 {
@@ -88,6 +111,7 @@ void drawOpponents(const User& user)
             places.push(place);
     while (places.size() > offered)
         places.removeAt(std::size_t(user.world.chance.random(int(places.size()))));
+    addSomebodyToBeat(user, own, places);
     for (std::size_t n = places.size(); n > 0; --n)
         drawn.push({{"user_id", ranking(user.world).at(std::size_t(places.at(n).integer()))},
             {"rank", places.at(n)}});

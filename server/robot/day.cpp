@@ -481,18 +481,22 @@ void Manager::climbLadder()
             openLadderChest(chest);
 }
 
-// The weakest of those who stand before him.
+// The weakest one until he has won, which is a mission; then the weakest of those who stand before him.
 void Manager::challengeArena()
 {
+    bool hasWon = false;
     for (int match = 0; match < arenaMatches; ++match) {
         refreshTeam();
         const Value arena = ask("pvp.PVPRankMainReq"), rivals = arena["rank_info_vec"];
-        Value next = rivals.at(1);
-        for (std::size_t n = 2; n <= rivals.size() && next["rank"].number() > arena["self_rank"].number();
-             ++n)
-            next = rivals.at(n);
-        if (!next || !does("pvp.PVPRankChallengeReq", {{"user_id", next["user_info"]["user_id"]}}))
+        const double own = arena["self_rank"].number();
+        std::size_t next = 1;
+        while (hasWon && next < rivals.size() && rivals.at(next)["rank"].number() > own)
+            ++next;
+        const Value fought
+            = ask("pvp.PVPRankChallengeReq", {{"user_id", rivals.at(next)["user_info"]["user_id"]}});
+        if (!fought)
             break;
+        hasWon = hasWon || fought.has("item_info");
         world.clock.advance(std::int64_t(setting("PVP_COOLDOWN")));
     }
 }

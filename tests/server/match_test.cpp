@@ -580,6 +580,21 @@ TEST_F(MatchTest, RivalsInTheArenaWaitUntilHeHasPlayedOrWantsOthers)
     EXPECT_EQ(refusal("pvp.PVPRankChallengeReq", challenge()), 0) << "he can fight whom he sees";
 }
 
+// The mission to win once a day needs it.
+TEST_F(MatchTest, AmongStrongerOnesInTheArenaIsSomebodyWhomHeCanBeat)
+{
+    ask("pvp.PVPRankMainReq");
+    const Value ranking = world["pvp"]["ranking"], own = ranking.at(ranking.size());
+    ranking.removeAt(ranking.size());
+    for (const std::size_t place : {1, 2, 9}) { // where all before him are stronger
+        ranking.insertAt(place, own);
+        const Value rivals = ask("pvp.PVPRankRefreshReq")["rank_info_vec"];
+        EXPECT_LT(rivals.at(1)["user_info"]["fighting_capacity"].number(), teamPower(user())) << place;
+        EXPECT_EQ(rivals.at(3)["rank"].number() < double(place), place > 1) << "there is a way up";
+        ranking.removeAt(place);
+    }
+}
+
 TEST_F(MatchTest, ARankThatSomebodyHasTakenMeanwhileCostsNoTry)
 {
     const Value arena = ask("pvp.PVPRankMainReq"), opponent = arena["rank_info_vec"].at(1);
