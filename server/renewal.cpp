@@ -64,13 +64,19 @@ private:
         return found == list.end() ? Value() : *found;
     }
 
+    // A lineup only names players and tactics. Which ones is the user's choice.
+    bool isChosen(const Value& item) const
+    {
+        return !follows && item.kind() == Kind::record && item.size() == 1;
+    }
+
     void addToList(const Value& own, const StartData& start, const std::string& path)
     {
         for (std::size_t place = 1; place <= start.now.size(); ++place) {
             const Value item = start.now.at(place), same = sameAs(item, own),
                         before = sameAs(item, start.before);
             const std::string where = path + std::to_string(place);
-            if (!same && !before)
+            if (!same && !before && !isChosen(item))
                 own.push(start.filled.at(place).copy());
             else if (same && !before && same != item) // what play has put there has the same number
                 leftOut.push_back(where);

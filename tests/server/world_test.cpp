@@ -296,6 +296,7 @@ TEST_F(WorldFileTest, TakesInNewStartData)
     }
     change("/newcomer/team.json", [](const Value& data) {
         data["team_info_vec"].push({{"team_type", "kTeamNew"}, {"role_info_vec", Value::list()}});
+        data["team_info_vec"].at(1)["role_info_vec"].at(1).set("role_template_id", 100013);
     });
     change("/newcomer/role.json", [](const Value& data) {
         data["role_info_vec"].push({{"role_template_id", 100013}, {"stars", 1}});
@@ -315,6 +316,7 @@ TEST_F(WorldFileTest, TakesInNewStartData)
         EXPECT_EQ(best["user_info"]["level"], Value(99)) << "he is the strongest now";
         const server::User wang = kept->user("wang");
         EXPECT_EQ(wang.lineup("kTeamNew")["team_type"], Value("kTeamNew"));
+        EXPECT_EQ(wang.lineup("kTeamAttack")["role_info_vec"].size(), 5u) << "newcomers' starters aren't his";
         EXPECT_TRUE(wang.role(100013).has("level")) << "he is whole";
         EXPECT_EQ(wang.info()["user_name"], Value("小王"));
         EXPECT_EQ(wang["user"]["new_counter"], Value(5));
