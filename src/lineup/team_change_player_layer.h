@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string_view>
 
 #include "foundation/user/kept.h"
@@ -39,6 +40,8 @@ private:
     static void teachNext();
     void teachAgain();
     void teachDragging();
+    bool helps(const Role& player, std::size_t place) const;
+    std::optional<std::size_t> placeFor(const Role& player) const;
     PlayerCard* helpfulCard() const; // none when nobody is to be dragged
     void skipTask();
 

@@ -1,5 +1,6 @@
 // What the first-run tutorial shows in the lineup editor: whom to drag where, and what to tap.
 #include <algorithm>
+#include <initializer_list>
 #include <iterator>
 #include <optional>
 #include <string_view>
@@ -46,16 +47,6 @@ const Task* task()
     return found == std::end(tasks) ? nullptr : found;
 }
 
-// Who doesn't play where the task wants somebody is shown to his own place.
-std::size_t placeFor(const Value& player, const Task& task)
-{
-    std::size_t place = task.place;
-    if (!lineup::plays(player, place))
-        for (place = 0; place < lineup::starters && !lineup::plays(player, place);)
-            ++place;
-    return place;
-}
-
 }
 
 void TeamChangePlayerLayer::offerToTutorial()
@@ -79,7 +70,7 @@ void TeamChangePlayerLayer::onEnter()
         if (!card)
             return skipTask();
         GuideManager::offer("TeamChangePlayerLayer.changeNode", *card);
-        GuideManager::offer("TeamChangePlayerLayer.goalNode", board.area(placeFor(card->getInfo(), *task())));
+        GuideManager::offer("TeamChangePlayerLayer.goalNode", board.area(*placeFor(card->getInfo())));
         GuideManager::guideScript();
     } else if (GuideManager::isSection(mode::change_other) || GuideManager::isSection(mode::change_forth))
         teachDragging();
@@ -114,22 +105,33 @@ void TeamChangePlayerLayer::teachOnTab()
         GuideManager::gotoGuide(mode::jrv_battle);
 }
 
-// The first on the strip who does the lineup good: he is better than the starter whose place he takes, or
-// sits on the bench, and the salary cap allows him.
-PlayerCard* TeamChangePlayerLayer::helpfulCard() const
+// He is better than the starter whose place he takes, or sits on the bench, and the salary cap allows him.
+// Who carries a skill keeps his place: newcomers have only that one, and can't hand it on for a long time.
+bool TeamChangePlayerLayer::helps(const Role& player, std::size_t place) const
+{
+    std::vector<Value> changed = board.lineup();
+    const Role before = std::exchange(changed[place], player);
+    const bool isBetter = before.skills().empty() && player.power() > before.power();
+    return (place >= lineup::starters || !before || isBetter)
+        && lineup::salaries(changed) <= lineup::salaryCap();
+}
+
+// Where the task wants somebody, or else among the starters. None when he does the lineup no good.
+std::optional<std::size_t> TeamChangePlayerLayer::placeFor(const Role& player) const
 {
     const Task* const now = task();
-    const auto helps = [&](const PlayerCard* card) {
-        const Role& player = card->getInfo();
-        if (!now || !player)
-            return false;
-        const std::size_t place = placeFor(player, *now);
-        std::vector<Value> changed = board.lineup();
-        const Role before = std::exchange(changed[place], player);
-        return (place >= lineup::starters || !before || player.power() > before.power())
-            && lineup::salaries(changed) <= lineup::salaryCap();
-    };
-    const auto found = std::ranges::find_if(board.stripOfCards(), helps);
+    if (now && player)
+        for (const std::size_t place : std::initializer_list<std::size_t>{now->place, C, PF, SF, SG, PG})
+            if (lineup::plays(player, place) && isTaught(player, place) && helps(player, place))
+                return place;
+    return {};
+}
+
+// The first on the strip who helps.
+PlayerCard* TeamChangePlayerLayer::helpfulCard() const
+{
+    const auto found = std::ranges::find_if(board.stripOfCards(),
+        [this](const PlayerCard* card) { return placeFor(card->getInfo()).has_value(); });
     return found == board.stripOfCards().end() ? nullptr : *found;
 }
 
@@ -145,7 +147,7 @@ void TeamChangePlayerLayer::skipTask()
 void TeamChangePlayerLayer::teachDragging()
 {
     if (PlayerCard* const card = helpfulCard())
-        GuideManager::guideChangeScene(*card, board.area(placeFor(card->getInfo(), *task())));
+        GuideManager::guideChangeScene(*card, board.area(*placeFor(card->getInfo())));
     else
         GuideManager::removeGuide();
 }
@@ -153,8 +155,8 @@ void TeamChangePlayerLayer::teachDragging()
 // There he may go anywhere, when it isn't what the task wants.
 void TeamChangePlayerLayer::teachTarget(const Value& player)
 {
-    if (const Task* const now = task())
-        GuideManager::guideMainScene(board.area(placeFor(player, *now)));
+    if (const auto place = placeFor(player))
+        GuideManager::guideMainScene(board.area(*place));
 }
 
 bool TeamChangePlayerLayer::isTaught(const Value& player, std::size_t target)

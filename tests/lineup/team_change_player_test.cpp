@@ -1,6 +1,7 @@
 // The lineup editor: who may be dragged where, and what becomes of it.
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "lineup/support.h"
 #include "lineup/team_change_player_layer.h"
@@ -8,6 +9,7 @@
 #include "protocol/actions/items.h"
 #include "protocol/actions/matches.h"
 #include "protocol/actions/team.h"
+#include "tutorial/follow.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -280,9 +282,12 @@ class LineupLessonTest : public TeamChangePlayerTest {
 protected:
     static constexpr int freePG = 100152, freeC = 100194;
 
-    void begin(mode section, int points = 4000, int salaryCap = 9000) // he is better than those who start
+    // He is better than those who start. One of them may carry a skill.
+    void begin(mode section, int points = 4000, int salaryCap = 9000, int carrier = 0)
     {
         setRole(freeSF_SG, "point2", points);
+        for (const auto user = server.user("1"); const Value& skill : user->list("skill", "skill_info_vec"))
+            skill.set("role_template_id", std::exchange(carrier, 0));
         kept::userInfo().set("salary_cap", salaryCap);
         GuideManager::state() = {};
         GuideManager::gotoGuide(section);
@@ -339,6 +344,17 @@ TEST_F(LineupLessonTest, NobodyTakesThePlaceOfABetterOneOrBreaksTheSalaryCap)
     EXPECT_EQ(section(), mode::change_third) << "which fills the bench";
     begin(mode::change_player, 4000, 1000);
     EXPECT_EQ(section(), mode::change_third);
+}
+
+TEST_F(LineupLessonTest, TheOnlySkillStaysInTheLineup)
+{
+    begin(mode::change_player, 4000, 9000, SF_SG);
+    for (int taps = 0; taps < 5 && section() == mode::change_player; ++taps) {
+        followGuide();
+        pass(0.3);
+    }
+    EXPECT_EQ(playerAt(startSF), SF_SG);
+    EXPECT_EQ(playerAt(startSG), freeSF_SG) << "where he plays, too";
 }
 
 TEST_F(LineupLessonTest, NothingIsLaidOverTheNextScene)
