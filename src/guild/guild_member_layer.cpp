@@ -32,7 +32,7 @@ std::string lastOnline(const Value& member)
         return text::format("%d 天前", {ago / day});
     const clocks::Date date = clocks::date(std::int64_t(time), clocks::Zone::server);
     return text::format("%s%02d:%02d",
-        {mylib::isSameDay(time, double(clocks::now())) ? "今日" : "昨日", date.hour, date.minute});
+        {mylib::isSameDay(time, cUserData::serverNow()) ? "今日" : "昨日", date.hour, date.minute});
 }
 
 std::string challenges(const Value& member)

@@ -54,7 +54,7 @@ void takeUserInfo(const Reply& reply)
     copyNumbers(info, otherNumbers);
 
     // The points are counted from this moment on, so it has to be known first.
-    user().ap_start_time_client = double(clocks::now()) - user().ap_elapse_time;
+    user().ap_start_time_client = cUserData::steadyNow() - user().ap_elapse_time;
     if (info.has("action_point"))
         cUserData::setActionPoint(info["action_point"].number(), true);
 }

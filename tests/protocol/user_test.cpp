@@ -31,13 +31,14 @@ TEST_F(UserTest, ActionPointsAreCountedFromTheServersLastOne)
     EXPECT_EQ(user.user_name, "小王");
     EXPECT_EQ(user.gold, 700);
     EXPECT_EQ(cUserData::getActionPoint(), 50);
-    EXPECT_EQ(user.ap_start_time_client, 10'000 - 400 + 360) << "the whole interval is in the 50 already";
+    const double now = cUserData::steadyNow();
+    EXPECT_EQ(user.ap_start_time_client, now - 400 + 360) << "the whole interval is in the 50 already";
 
     clocks::advance(100);
     arrive("user.UserInfoRes", R"({"user_info": {"coin": 800}})");
     EXPECT_EQ(user.user_name, "小王") << "what isn't told stays";
     EXPECT_EQ(cUserData::getActionPoint(), 50);
-    EXPECT_EQ(user.ap_start_time_client, 10'100 - 400);
+    EXPECT_EQ(user.ap_start_time_client, now + 100 - 400);
 }
 
 TEST_F(UserTest, BalancesReachTheUserAndTheKeptRecord)

@@ -264,7 +264,7 @@ TEST_F(GoodsTest, TheNextRenewalIsAnnounced)
         std::string shown;
     } cases[]{{11, 59, "今日12:00"}, {12, 0, "今日21:00"}, {21, 30, "明日00:00"}};
     for (const auto& [hour, minute, shown] : cases) {
-        clocks::hold(double(clocks::seconds({2015, 6, 10, hour, minute}, clocks::Zone::device)));
+        cUserData::setServerTime(double(clocks::seconds({2015, 6, 10, hour, minute}, clocks::Zone::device)));
         SceneManager::tranforScene(scene_mode::shop, 0);
         EXPECT_EQ(text("Text_2"), shown);
     }

@@ -59,6 +59,11 @@ double balance(int currency)
     return currency == ofDiamonds ? diamonds() : user().balances[currency].number();
 }
 
+double steadyNow()
+{
+    return std::floor(clocks::monotonic());
+}
+
 double serverNow()
 {
     constexpr double exactness = 1e-6; // of the clock: a whole second must not count as a little less
@@ -83,7 +88,7 @@ void setActionPoint(double points, bool realign)
     user().last_action_point = first ? points : getActionPoint();
     user().held_action_point = points;
     if (realign) {
-        const double passed = double(clocks::now()) - user().ap_start_time_client;
+        const double passed = steadyNow() - user().ap_start_time_client;
         const double interval = initial("MOVE_RESTORE_INTERVAL");
         user().ap_start_time_client += interval > 0 ? std::floor(passed / interval) * interval : 0;
     }
@@ -96,7 +101,7 @@ double getAPRecoved()
     const double interval = initial("MOVE_RESTORE_INTERVAL");
     if (missing <= 0 || interval <= 0)
         return 0;
-    const double passed = double(clocks::now()) - user().ap_start_time_client;
+    const double passed = steadyNow() - user().ap_start_time_client;
     return std::clamp(std::floor(passed / interval) * initial("MOVE_RESTORE_POINT"), 0.0, missing);
 }
 

@@ -9,7 +9,9 @@
 
 namespace cUserData {
 
-// Times are seconds on the device's clock, unless they say "server time".
+// In whole seconds, by a clock that nobody sets. Action points come back by it, as on the server.
+double steadyNow();
+
 struct User {
     std::string user_name = "no name";
     int jrv_team_id = 1;      // the club, 1 to 30
@@ -27,7 +29,7 @@ struct User {
     double action_point = 0;                      // what the match being started costs
     double ap_start_time = double(clocks::now()); // server time
     double ap_elapse_time = 0;
-    double ap_start_time_client = double(clocks::now()); // when the last point came back by itself
+    double ap_start_time_client = steadyNow(); // when the last point came back by itself
 
     struct ServerTime {
         double time, arrival; // the second by clocks::monotonic()

@@ -56,7 +56,7 @@ void fillRow(Widget& row, const Value& message)
     row.get<Widget>("Label_Person").setText(message["name"].text());
     const auto dateOf = [](double time) { return clocks::date(std::int64_t(time), clocks::Zone::device); };
     const clocks::Date date = dateOf(message["leave_message_time"].number());
-    if (date.year == dateOf(double(clocks::now())).year)
+    if (date.year == dateOf(cUserData::serverNow()).year)
         row.get<Widget>("Label_Time")
             .setText(text::format("%2d月%2d日%02d:%02d", {date.month, date.day, date.hour, date.minute}));
 }

@@ -104,7 +104,7 @@ std::string nextRenewal()
     if (times.empty())
         return "";
     std::ranges::sort(times);
-    const clocks::Date date = clocks::date(clocks::now(), clocks::Zone::device);
+    const clocks::Date date = clocks::date(std::int64_t(cUserData::serverNow()), clocks::Zone::device);
     const int now = date.hour * 100 + date.minute;
     const auto later = std::ranges::upper_bound(times, now);
     const int next = later == times.end() ? times.front() : *later;

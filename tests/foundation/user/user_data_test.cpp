@@ -27,7 +27,7 @@ struct UserDataTest : GameTest {
 
     static void letPass(double seconds)
     {
-        cUserData::user().ap_start_time_client = double(clocks::now()) - seconds;
+        cUserData::user().ap_start_time_client = cUserData::steadyNow() - seconds;
     }
 };
 
@@ -41,6 +41,7 @@ TEST_F(UserDataTest, PointsComeBackUpToTheCap)
     for (const auto& [held, passed, back] : cases) {
         cUserData::setActionPoint(held);
         letPass(passed);
+        clocks::hold(1'800'000'000); // somebody sets the device's clock
         EXPECT_EQ(cUserData::getAPRecoved(), back) << held << " after " << passed;
     }
 }
