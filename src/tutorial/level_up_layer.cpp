@@ -16,7 +16,7 @@ namespace {
 
 constexpr Size adviceBox{360, 60};
 constexpr int shade = 160;        // opacity
-constexpr double untilRead = 1.5; // seconds in which no tap closes the popup, nor leaves what lies below it
+constexpr double untilRead = 1.5; // seconds in which no tap closes the popup
 
 double pointsNow()
 {
@@ -65,7 +65,9 @@ LevelUpLayer::LevelUpLayer(
         removeSelf(); // who has opened it may be gone
         tellNews();
     });
-    make<ColourLayer>(Colour{0, 0, 0}, shade).setZ(-1); // or its button would stand beside another one
+    auto& shadow = make<ColourLayer>(Colour{0, 0, 0}, shade);
+    shadow.setZ(-1);
+    shadow.blockTouches(); // or a tap beside the popup would do something below it
     inMiddle(*this, cFX::createTeamUpgrade());
     auto& sheet = make<ColourLayer>(Colour{}, 0);
     sheet.blockTouches();

@@ -43,6 +43,18 @@ protected:
         pass(1);
     }
 
+    // A new level is celebrated over all else, and nothing below can be tapped until he has read it.
+    static void closeCelebration()
+    {
+        if (!stage::runningScene()->findNode("Team_Level_Upgrade"))
+            return;
+        pass(1);
+        tapOn("Button_Close");
+        pass(0.5);
+        tapOn("Team_Level_Upgrade/Button_Sure");
+        pass(0.5);
+    }
+
     // Every tap must bring something, or this would never end.
     static void takeAll()
     {
@@ -50,6 +62,7 @@ protected:
             ASSERT_LT(taps, 80) << "what has been taken can still be taken";
             tapInList(*buttons("领取").front());
             ASSERT_EQ(alert(), "");
+            closeCelebration();
         }
     }
 
