@@ -67,12 +67,16 @@ void BackToBackScene::showRounds()
     scrollToCurrent();
 }
 
-// The cards are turned over like pages. The last page is full, too.
+// The cards are turned over like pages. The last page is full, too. A chest that has just been won at the end
+// of a page stays in view until it is drawn, since a new schedule would take it away.
 void BackToBackScene::scrollToCurrent()
 {
-    const int current = std::min(ladder::currentRound(ladder::record()), ladder::rounds);
-    const int page = (current - 1) / cardsAtOnce, lastPage = ladder::rounds / cardsAtOnce - 1;
-    list.scrollTo({.x = 100.0 * page / lastPage}, scrollTime);
+    const Value record = ladder::record();
+    const int current = std::min(ladder::currentRound(record), ladder::rounds);
+    int passed = (current - 1) / cardsAtOnce * cardsAtOnce;
+    if (passed > 0 && passed == current - 1 && ladder::chest(record, passed) == ladder::Chest::ready)
+        --passed;
+    list.scrollTo({.x = 100.0 * passed / (ladder::rounds - cardsAtOnce)}, scrollTime);
 }
 
 void BackToBackScene::onEnter()

@@ -69,7 +69,7 @@ TEST_F(LadderTest, TheListBeginsAtTheCurrentRoundOrWhereItWasLeft)
             club.set("user_name", "七个字的用户名");
             club.set("fighting_capacity", 9999999);
         }
-    for (const auto& [index, percent] : {Case{2, 0}, {3, 25}, {11, 75}, {15, 100}}) {
+    for (const auto& [index, percent] : {Case{2, 0}, {3, 100 / 6.0}, {11, 75}, {15, 100}}) {
         SceneManager::lastVisit("BackToBackScene").clear();
         openAt(*this, index);
         EXPECT_NEAR(list().percentX(), percent, 0.1) << index;
@@ -91,6 +91,7 @@ TEST_F(LadderTest, ANewRoundIsAnnouncedWhereItCanBeSeen)
 {
     SceneManager::lastVisit("BackToBackScene").set("scrollView_x", 0);
     SceneManager::keepData(sceneMainMenu::isShowNextAnimation, true);
+    record().set("award_status", 0b111111);
     openAt(*this, 6);
     EXPECT_NEAR(list().percentX(), 50, 0.1);
     EXPECT_FALSE(isFaceUp(7));
