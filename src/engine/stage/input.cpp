@@ -16,7 +16,17 @@
 namespace {
 
 struct Event {
-    enum class Kind { touchBegan, touchMoved, touchEnded, wheel, keyDown, keyUp, typed, composing } kind;
+    enum class Kind {
+        touchBegan,
+        touchMoved,
+        touchEnded,
+        touchLost,
+        wheel,
+        keyDown,
+        keyUp,
+        typed,
+        composing
+    } kind;
     Vec2 point;
     int key = 0;
     std::string text = {};
@@ -85,6 +95,9 @@ std::optional<Event> translated(const SDL_Event& event)
         return {};
     case SDL_WINDOWEVENT:
         stage::invalidate();
+        // During a touch only when another window has taken the pointer, and will hear where it ends.
+        if (event.window.event == SDL_WINDOWEVENT_LEAVE)
+            return Event{Kind::touchLost, {}};
         return {};
     default:
         return {};
@@ -246,6 +259,10 @@ void deliverOne(const Event& event)
         state().clicks.lift(event.point, state().touching);
         if (std::exchange(state().touching, false))
             touches::end(event.point);
+        break;
+    case Kind::touchLost:
+        if (std::exchange(state().touching, false))
+            touches::cancelAll();
         break;
     case Kind::wheel:
         turnWheel(event);

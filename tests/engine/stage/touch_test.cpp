@@ -265,6 +265,15 @@ TEST_F(TouchTest, EveryTouchEndsExactlyOnce)
         {"moved", [](Node& card) { stage::runningScene()->add(card.shared_from_this()); }, "card ended"},
         {"restacked", [](Node& card) { card.setZ(7); }, "card ended"},
         {"detached", [](Node& card) { card.detach(); }, "card cancelled"},
+        {"taken by another window",
+            [](Node&) {
+                SDL_Event event{};
+                event.type = SDL_WINDOWEVENT;
+                event.window.event = SDL_WINDOWEVENT_LEAVE;
+                SDL_PushEvent(&event);
+                stage::frame();
+            },
+            "card cancelled"},
         {"scene changed", [](Node&) { stage::replace(std::make_shared<Scene>()), stage::frame(); },
             "card cancelled"},
         {"scene faded", [](Node&) { stage::replace(std::make_shared<Scene>(), 1), stage::frame(); },
