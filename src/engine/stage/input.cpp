@@ -223,7 +223,7 @@ void pressKey(const Event& event)
         return;
     errors::guard("typing", [&] {
         if (asksToPaste(event))
-            state().target->typed(clipboard());
+            state().target->pasted(clipboard());
         else
             state().target->keyPressed(event.key, (event.modifiers & KMOD_SHIFT) != 0);
     });

@@ -113,4 +113,5 @@ public:
     virtual void focusLost() = 0;                      // a text being composed has been typed before
     virtual Rect textArea() const = 0;            // on the screen; a touch elsewhere takes the focus away
     virtual bool secret() const { return false; } // typed without an input method, which would show it
+    virtual void pasted(std::string_view text) { typed(text); }
 };

@@ -168,6 +168,12 @@ void EditBox::typed(std::string_view text)
     edited();
 }
 
+// Blanks often come along with an address, a password or a code. Beside other text they may be meant.
+void EditBox::pasted(std::string_view text)
+{
+    typed(content.empty() ? text::trim(text) : text);
+}
+
 void EditBox::composing(std::string_view text)
 {
     unfinished = masked(text);

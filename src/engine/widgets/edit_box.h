@@ -51,6 +51,7 @@ protected:
 
 private:
     void typed(std::string_view text) override;
+    void pasted(std::string_view text) override;
     void composing(std::string_view text) override;
     void keyPressed(int key, bool shift) override;
     void focusLost() override;

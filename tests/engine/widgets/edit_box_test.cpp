@@ -103,6 +103,17 @@ TEST_F(EditBoxTest, TakesWhatIsPastedAsOneLine)
     EXPECT_EQ(box.text(), "好");
 }
 
+TEST_F(EditBoxTest, BlanksAroundWhatIsPastedCountOnlyBesideOtherText)
+{
+    ASSERT_TRUE(stage::copyText(" me@club.example \n"));
+    box.beginInput();
+    for (const char* const text : {"me@club.example", "me@club.example me@club.example "}) {
+        stage::pressKey(SDLK_v, KMOD_LCTRL);
+        frames(1);
+        EXPECT_EQ(box.text(), text);
+    }
+}
+
 TEST_F(EditBoxTest, TabGoesToTheNextBoxThatCanBeReached)
 {
     const auto add = [this](double y) -> EditBox& {
