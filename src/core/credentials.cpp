@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
+#include <utility>
 
 #include <openssl/evp.h>
 #include <openssl/rand.h>
@@ -29,6 +30,8 @@ struct Settings {
     bool usesKeyring = true;
     bool hasLookedThere = false; // in this run
     std::string keyFolder;       // the user's own settings folder when empty
+    bool hasLost = false;        // what was saved, also when others stand there by now
+    bool hasToldOfLoss = false;
 };
 Settings settings;
 
@@ -217,7 +220,7 @@ std::optional<Contents> read()
         contents.number = number;
     }
     if (!numbers.empty() && contents.number == 0)
-        errors::report("the saved passwords can't be read; they have to be entered again");
+        settings.hasLost = true;
     if (!contents.earlier.empty())
         write(contents); // a file's key has come back
     return contents;
@@ -295,6 +298,12 @@ std::vector<std::string> keys(std::string_view beginning)
             if (key.starts_with(beginning) && entry)
                 found.emplace_back(key);
     return found;
+}
+
+bool takeLoss()
+{
+    read();
+    return settings.hasLost && !std::exchange(settings.hasToldOfLoss, true);
 }
 
 void useFileOnly(std::string_view keyFolder)

@@ -19,6 +19,10 @@ bool remove(std::string_view key);
 // Those that begin so, in the order in which they were first set.
 std::vector<std::string> keys(std::string_view beginning);
 
+// Whether nothing that was saved could be read, since its file or key is damaged. Says so once, to whoever
+// tells the user.
+bool takeLoss();
+
 // For tests and short visits: asks no keyring, and keeps the file's key in this folder instead of the user's
 // own.
 void useFileOnly(std::string_view keyFolder);

@@ -1,5 +1,6 @@
 #include "startup/login_scene.h"
 
+#include "core/credentials.h"
 #include "core/messages.h"
 #include "core/store.h"
 #include "foundation/data/damage.h"
@@ -77,8 +78,11 @@ bool hasReadyAccount()
 
 void tellOfLostAccounts()
 {
+    const bool hasNoPasswords = credentials::takeLoss();
     if (const std::string file = store::takeDamagedFile(); !file.empty())
         mylib::showAlert("本机的账号记录已损坏，请重新登录。\n原文件已另存为" + file);
+    else if (hasNoPasswords)
+        mylib::showAlert("本机保存的密码已损坏，登录时请重新输入。");
 }
 
 // Whether the label has read otherwise.

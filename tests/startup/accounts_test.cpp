@@ -3,6 +3,7 @@
 
 #include <SDL_keycode.h>
 
+#include "core/credentials.h"
 #include "core/store.h"
 #include "startup/account/register_layer.h"
 #include "startup/account/sdk_login.h"
@@ -218,6 +219,16 @@ TEST_F(AccountsOfDeviceTest, ADamagedListOfAccountsCostsNoPassword)
     files::forget();
     LoginManager::choose(LoginManager::getAllUser().front());
     EXPECT_EQ(LoginManager::getPassword(), password);
+}
+
+TEST_F(AccountsOfDeviceTest, WhoseSavedPasswordsAreDamagedIsTold)
+{
+    LoginManager::loginQuick();
+    files::write("credentials.bin", "rust");
+    openLogin();
+    EXPECT_THAT(alert(), HasSubstr("保存的密码已损坏"));
+    LoginManager::login(manager, "basketball");
+    EXPECT_FALSE(credentials::takeLoss()) << "once";
 }
 
 // The passwords are written first.
