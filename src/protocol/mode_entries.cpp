@@ -126,7 +126,8 @@ void openSkills()
 
 void openJRVStore()
 {
-    sceneShop::tryEnterShop(Actions::CURRENCY_ID::honor, sceneShop::SHOP_TYPE::jrv);
+    if (Global_Config::isModeUnLock(unlock_ids::leagueShop))
+        sceneShop::tryEnterShop(Actions::CURRENCY_ID::honor, sceneShop::SHOP_TYPE::jrv);
 }
 
 }
