@@ -117,7 +117,8 @@ void showFigures(const Node& card, const Value& brief)
     const Value nextLevel = global_data::guild_guild[level]["level_exp"];
     card.get<Widget>("Union_Level_Num").setText(text::format("Lv.%d", {level}));
     card.get<Widget>("Union_Exper_Num")
-        .setText(text::format("%d/%d", {brief["exp"].number(), nextLevel.number()}));
+        .setText(text::number(brief["exp"].number()) + "/"
+            + (nextLevel.number() > 0 ? text::number(nextLevel.number()) : "MAX"));
     card.get<Widget>("Union_Member_Num").setText(headCount(brief));
     card.get<Widget>("Union_Num").setText(text::format("%d", {brief["activeness"].number()}));
 }

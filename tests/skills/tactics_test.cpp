@@ -138,6 +138,19 @@ TEST_F(TacticsScreenTest, ATacticShowsWhatItIsWorth)
     EXPECT_EQ(text("Label_Num_03"), "25:01:01");
 }
 
+TEST_F(TacticsScreenTest, AtTheHighestLevelThereIsNothingToTrain)
+{
+    open();
+    const Value tactics = cUserData::user().user_tactics_inuse;
+    tactics[outsideShot].set("study_begin_time", 0);
+    tactics[strongInside].set("level", 10);
+    tapTactic(strongInside);
+    look("tactics-highest");
+    EXPECT_EQ(text("Label_exp"), "MAX");
+    tapOn("Button_Update");
+    EXPECT_FALSE(isOpenPage("Tactics_Training"));
+}
+
 TEST_F(TacticsScreenTest, FivePlayersTrainUntilTheUserCancels)
 {
     endTraining();

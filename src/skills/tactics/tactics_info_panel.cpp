@@ -56,12 +56,13 @@ void TacticsInfoPanel::showUpgradeInfo(int tactic)
     showPositions(row, known["level"].number());
 }
 
-// While another one trains, this one has to wait.
+// While another one trains, this one has to wait; at the highest level there is nothing more to learn.
 void TacticsInfoPanel::showTrainButton(int tactic)
 {
     const int training = skills::tacticInTraining();
+    const bool canBegin = training == 0 && !skills::isHighest(skills::tactic(tactic));
     get<Widget>("Label_train").setText(training == tactic ? "训练中" : "战术训练");
-    setAvailable(get<Widget>("Button_Update"), training == 0 || training == tactic);
+    setAvailable(get<Widget>("Button_Update"), canBegin || training == tactic);
 }
 
 void TacticsInfoPanel::showRivals(const Value& row)

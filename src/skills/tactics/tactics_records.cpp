@@ -26,6 +26,12 @@ std::size_t trainingPlace(std::size_t trainee)
     return lineup::starters - 1 - trainee;
 }
 
+bool isHighest(const Value& tactic)
+{
+    const Value levels = global_data::tactics_level;
+    return levels[tactic["level"]] && !levels[tactic["level"].number() + 1];
+}
+
 double progress(const Value& experience, const Value& needed)
 {
     return needed.number() > 0 ? experience.number() / needed.number() * 100 : 0;
@@ -33,6 +39,10 @@ double progress(const Value& experience, const Value& needed)
 
 void showExperience(Widget& label, LoadingBar& bar, const Value& tactic)
 {
+    if (isHighest(tactic)) {
+        label.setText("MAX");
+        return bar.setPercent(100);
+    }
     const Value experience = tactic["tactics_exp"],
                 needed = global_data::tactics_level[tactic["level"]]["exp"];
     label.setText(text::format("%d/%d", {experience.number(), needed.number()}));

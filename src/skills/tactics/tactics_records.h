@@ -16,6 +16,8 @@ int tacticInTraining(); // only one is; 0 for none
 // way.
 std::size_t trainingPlace(std::size_t trainee); // both from 0
 
+bool isHighest(const Value& tactic); // there is no further level
+
 // Up to the next level; a level that the tables don't know is an empty bar.
 double progress(const Value& experience, const Value& needed); // percent
 void showExperience(Widget& label, LoadingBar& bar, const Value& tactic);
