@@ -87,6 +87,8 @@ void PatchPage::showDetail()
     get<Widget>("Button_Use").setVisible(!training && !exchangeable);
     get<Widget>("Button_Change").setVisible(!training && exchangeable);
     showThing(*detail, item);
+    if (items().empty())
+        detail->get<Widget>("Label_Equipment_Detail").setText(training ? "还没有训练道具" : "还没有装备碎片");
 }
 
 void PatchPage::compose()

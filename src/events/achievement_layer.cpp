@@ -7,6 +7,7 @@
 #include "events/reward_rows.h"
 #include "foundation/data/global_data.h"
 #include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
 #include "foundation/user/lists.h"
 #include "foundation/user/user_data.h"
 #include "protocol/actions/events.h"
@@ -172,6 +173,7 @@ void AchievementLayer::showAchievement(int page)
     for (const Stage& stage : shown)
         addRow(stage);
     list.lineUp(rowGap);
+    sayWhenEmpty(list, "这里没有待完成的成就");
     list.setTouchable(!GuideManager::isGuide());
 }
 

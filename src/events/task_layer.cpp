@@ -202,8 +202,9 @@ void TaskLayer::showList()
         addMission(task);
     list.lineUp(rowGap);
     list.setTouchable(!isGuide);
-    get<Widget>("Main_Panel/Main_Panel_Complete")
-        .setVisible(missions.empty() && tasksIn(rewardTasks).empty());
+    auto& complete = get<Widget>("Main_Panel/Main_Panel_Complete");
+    complete.setText(tabs.chosen() == mainTab ? "主线任务都完成了" : "任务都完成了，明天再来吧");
+    complete.setVisible(missions.empty() && tasksIn(rewardTasks).empty());
 }
 
 void TaskLayer::addRewardTask(const Value& task)

@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "foundation/screens/alert_layer.h"
+#include "foundation/screens/controls.h"
 #include "foundation/screens/mylib.h"
 #include "foundation/tips/tips_layer.h"
 #include "foundation/user/game_texts.h"
@@ -53,4 +54,5 @@ void fillRow(Widget& row, const Value& brief)
 void guild::showGuilds(ScrollView& list, const Value& briefs)
 {
     showRows(list, "JRV_Union_PageCut_Join_ScrollView.json", briefs, fillRow);
+    sayWhenEmpty(list, "没有找到联盟");
 }

@@ -44,6 +44,7 @@ TeamPlayerChangeSkill::TeamPlayerChangeSkill(const Value& subject, const SceneMa
     generals::fetchMissing();
     setData();
     setTitleLayer();
+    sayWhenEmpty(list, "还没有武将，去三国地域收集将魂吧");
     offers([this] { return !(skill() == held); }, [this] { leave(); });
 }
 

@@ -112,7 +112,7 @@ TEST_F(AchievementTest, AThingTakesTheFirstPlace)
     tapOn("Check_Box_03");
     EXPECT_EQ(in(0, "Label_NUmber"), "0/1") << "only done or not done";
     tapOn("Check_Box_04");
-    EXPECT_TRUE(rows().empty());
+    EXPECT_EQ(dynamic_cast<const Widget&>(*rows().front()).text(), "这里没有待完成的成就");
 }
 
 TEST_F(AchievementTest, TheTutorialPointsAtTheFirst)

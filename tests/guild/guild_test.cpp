@@ -84,6 +84,8 @@ TEST_F(NoGuildTest, FindsGuildsByTheirNumber)
     ASSERT_EQ(list.children().size(), 1u);
     EXPECT_EQ(dynamic_cast<Widget&>(*list.children().front()).get<Widget>("Union_Name").text(), "晨练俱乐部");
     look("guild-found");
+    search("100200300009");
+    EXPECT_EQ(dynamic_cast<Widget&>(*list.children().front()).text(), "没有找到联盟");
 }
 
 TEST_F(NoGuildTest, FoundsOneForDiamonds)

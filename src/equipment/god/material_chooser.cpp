@@ -9,6 +9,7 @@
 #include "equipment/attributes.h"
 #include "equipment/god/god_rules.h"
 #include "foundation/icons/icon_manager.h"
+#include "foundation/screens/controls.h"
 #include "foundation/screens/mylib.h"
 #include "foundation/tips/tips_layer.h"
 #include "foundation/user/kept.h"
@@ -44,7 +45,9 @@ MaterialChooser::MaterialChooser(
         .setText(needed ? text::format("%d", {needed.number() - piece["exp"].number()}) : "满");
     for (const Value& material : materialsFor(piece))
         addRow(material);
-    get<ScrollView>("ScrollView").lineUp(4);
+    auto& list = get<ScrollView>("ScrollView");
+    list.lineUp(4);
+    sayWhenEmpty(list, "没有可以消耗的神装");
     get<Widget>("Button_Update").onTap([this] { confirm(); });
     get<Widget>("Button_Close").onTap([this] { close({}); });
     showTotals();

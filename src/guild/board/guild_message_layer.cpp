@@ -9,6 +9,7 @@
 #include "core/text.h"
 #include "engine/widgets/text_label.h"
 #include "foundation/scenes/scene_manager.h"
+#include "foundation/screens/controls.h"
 #include "foundation/screens/mylib.h"
 #include "foundation/tips/tips_layer.h"
 #include "foundation/tips/written_text.h"
@@ -107,6 +108,7 @@ void GuildMessageLayer::showMessages()
 {
     guild::showRows(list, rowLayout, guild::oldestFirst(messages(), "leave_message_time"), fillRow);
     guild::stackRows(list, rowGap);
+    sayWhenEmpty(list, "还没有留言，来写第一条吧");
 }
 
 // What has arrived, though the answer was lost, needn't be sent again.
@@ -123,7 +125,6 @@ bool GuildMessageLayer::showAnew()
 void GuildMessageLayer::upMessageList()
 {
     constexpr double untilTop = 0.1; // seconds
-    guild::stackRows(list, rowGap);
     if (list.percentY() > 0)
         list.scrollTo({.y = 0}, untilTop);
 }
