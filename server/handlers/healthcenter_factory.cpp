@@ -94,6 +94,7 @@ void giveDrinks(const User& user, const Value& machines, int drinks)
 
 Value collect(const User& user, const Value& request)
 {
+    user.needsUnlocked(unlock_ids::drinkFactory);
     const Value factory = factoryOf(user), machines = factory["machine_vec"];
     const int stock = factory["current_goods_num"].integer();
     require(stock > 0, Refusal::drinksAreNotReady);

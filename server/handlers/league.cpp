@@ -3,6 +3,7 @@
 #include <string>
 
 #include "core/text.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
 #include "server/mails.h"
 #include "server/matches.h"
@@ -150,6 +151,7 @@ bool takesEntries(const User& user)
 
 Value enter(const User& user, const Value&)
 {
+    user.needsUnlocked(unlock_ids::contest);
     require(takesEntries(user), Refusal::contestIsClosed);
     require(!panel(user)["already_open"].truth(), Refusal::badRequest);
     const int entered = user.today()["contests"].integer();

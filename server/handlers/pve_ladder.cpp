@@ -1,6 +1,7 @@
 // The back-to-back ladder: fifteen opponents in a row, and players who don't recover between two matches.
 #include <algorithm>
 
+#include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
 #include "server/lineups.h"
 #include "server/matches.h"
@@ -111,6 +112,7 @@ Value begin(const User& user, const Value&)
 // under way would be played again in the first round.
 Value start(const User& user, const Value& request)
 {
+    user.needsUnlocked(unlock_ids::ladder);
     const Value ownLadder = ladder(user);
     require(ownLadder["count"].integer() > 0, Refusal::noResetsLeft);
     ownLadder.set("count", ownLadder["count"].integer() - 1);

@@ -4,6 +4,7 @@
 
 #include "core/text.h"
 #include "foundation/data/sanguo_stages.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
 #include "server/matches.h"
 #include "server/sweeps.h"
@@ -141,6 +142,7 @@ Value rowOf(const User& user, int stage, int guardian)
 
 Value begin(const User& user, const Value& request)
 {
+    user.needsUnlocked(unlock_ids::sanguo);
     const int stage = request["stage_id"].integer();
     const Value record = reached(user, stage), city = table("sanguo_stage")[stage];
     const int guardian = guardianOf(city, request["stage_team_id"]);

@@ -1,4 +1,5 @@
 // The VIP trials: six clubs, of which each gives one kind of reward, the more the higher the win.
+#include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
 #include "server/matches.h"
 #include "server/tables.h"
@@ -28,6 +29,7 @@ Value buyTry(const User& user, const Value&)
 
 Value begin(const User& user, const Value& request)
 {
+    user.needsUnlocked(unlock_ids::vipTrials);
     const Value id = request["stage_id"];
     const Value trial = require(table("vip_trial_resource")[id], Refusal::noSuchStage);
     require(user.info()["vip_level"].number() >= trial["previp"].number(), Refusal::vipLevelTooLow);

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "core/text.h"
+#include "foundation/data/unlock_ids.h"
 #include "server/handlers.h"
 #include "server/tables.h"
 
@@ -113,7 +114,10 @@ int guildLevel(const User& user)
 // He buys what he has last been told of, also when the shop would be renewed by now: he may have it open.
 Value buy(const User& user, const Value& request)
 {
+    constexpr int leagueStore = 0;
     const Value kind = request["shop_type"];
+    if (kind.integer() == leagueStore)
+        user.needsUnlocked(unlock_ids::leagueShop);
     const Value goods = require(
         find(shopOf(user, kind)["item_list"], "cell_id", request["cell_id"].number()), Refusal::noSuchGoods);
     const int id = goods["item_id"].integer(), count = goods["item_num"].integer();

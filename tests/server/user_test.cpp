@@ -162,3 +162,12 @@ TEST_F(UserTest, ANameIsOneShortLine)
         refusal("user.CreatePlayerReq", {{"user_name", std::string(22, 'a')}}), int(Refusal::badRequest));
     EXPECT_EQ(refusal("user.CreatePlayerReq", {{"user_name", "乌鲁木齐篮球王"}}), 0);
 }
+
+TEST_F(UserTest, PartsOfTheGameOpenAtTheirLevels)
+{
+    user().info().set("level", 1);
+    for (const char* const request :
+        {"healthcenter.GetGoodsReq", "league.StartLeagueReq", "pve.StartNewBBFightReq",
+            "pve.SanGuoBattleBeginReq", "pve.VipTrainBattleBeginReq", "shop.BuyItemReq"})
+        EXPECT_EQ(refusal(request), int(Refusal::userLevelTooLow)) << request;
+}
