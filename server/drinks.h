@@ -5,8 +5,8 @@
 
 namespace server {
 
-// Takes as many as cover that energy, the largest first, and answers how many of each size: a list of
-// {item_template_id, item_count}. Refuses when he hasn't got so many.
+// Takes as many as that needs (foundation/data/sports_drinks.h), and answers how many of each size: a list of
+// {item_template_id, item_count}. Refuses when he hasn't got them.
 Value payEnergy(const User& user, double energy);
 
 }

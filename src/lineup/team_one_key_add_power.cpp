@@ -3,9 +3,10 @@
 #include <utility>
 
 #include "core/text.h"
+#include "foundation/data/global_data.h"
+#include "foundation/data/sports_drinks.h"
 #include "foundation/settings/sound_manager.h"
 #include "foundation/user/roster.h"
-#include "lineup/drinks.h"
 #include "lineup/team_record.h"
 #include "protocol/actions/items.h"
 #include "protocol/actions/team.h"
@@ -24,20 +25,19 @@ TeamOneKeyAddPower::TeamOneKeyAddPower(std::string_view type, std::function<void
     , refreshed(std::move(onRefreshed))
 {
     const double missing = lineup::missingEnergy(lineup::lineUp(teamType));
-    const sports_drinks::Drinks drinks = sports_drinks::held();
-    const auto [small, middle, large] = lineup::portionsFor(missing, drinks);
+    const auto drinks = sports_drinks::needed(missing, global_data::item, kept::itemCount);
     const auto show
         = [this](std::string_view label, double number) { get<Widget>(label).setText(text::number(number)); };
     show("Consume_Text_02", missing);
-    show("Consume_Text_08", small);
-    show("Consume_Text_03", middle);
-    show("Consume_Text_04", large);
-
-    const bool enough = missing <= sports_drinks::energyOf(drinks);
-    if (!enough)
+    if (drinks) {
+        const auto [small, middle, large] = *drinks;
+        show("Consume_Text_08", small);
+        show("Consume_Text_03", middle);
+        show("Consume_Text_04", large);
+    } else
         showShortage();
     get<Widget>("Consume_Button/Button_Close").onTap([this] { removeSelf(); });
-    get<Widget>("Consume_Button/Button_Blue_Normal_Define").onTap([this, enough] {
+    get<Widget>("Consume_Button/Button_Blue_Normal_Define").onTap([this, enough = drinks.has_value()] {
         if (enough)
             drink();
         removeSelf();

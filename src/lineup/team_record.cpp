@@ -10,6 +10,7 @@
 #include "foundation/scenes/scene_manager.h"
 #include "foundation/user/lists.h"
 #include "foundation/user/power.h"
+#include "foundation/user/roster.h"
 
 namespace {
 
@@ -100,6 +101,15 @@ double salaries(const std::vector<Value>& players)
     for (const Role player : players)
         sum += player.salary();
     return sum;
+}
+
+double missingEnergy(const std::vector<Value>& players)
+{
+    double missing = 0;
+    for (const Role player : players)
+        if (player && !Global_Config::isTraining(player))
+            missing += Global_Config::player_total_tili() - player.energy();
+    return missing;
 }
 
 double salaryCap()

@@ -25,6 +25,7 @@ bool plays(const Role& player, std::size_t place);       // its position is one 
 
 double power(const std::vector<Value>& players); // of ten places: substitutes count half
 double salaries(const std::vector<Value>& players);
+double missingEnergy(const std::vector<Value>& players); // of those who may drink
 double salaryCap();
 
 }

@@ -12,7 +12,6 @@
 #include "foundation/screens/mylib.h"
 #include "foundation/tips/tips_layer.h"
 #include "foundation/tips/unlocking.h"
-#include "lineup/drinks.h"
 #include "lineup/looks.h"
 #include "lineup/team_add_gong_zi_mao_layer.h"
 #include "lineup/team_change_player_layer.h"

@@ -1,6 +1,4 @@
-// A whole lineup drinks at once: who may do so, which drinks it takes, and what happens when they don't
-// suffice.
-#include "lineup/drinks.h"
+// A whole lineup drinks at once: who may do so, what it takes, and what happens when that isn't there.
 #include "lineup/support.h"
 #include "protocol/actions/user.h"
 
@@ -8,6 +6,12 @@ namespace {
 
 class RefillTest : public LineupTest {
 protected:
+    void holdDrinks(int small, int middle, int large)
+    {
+        const auto user = server.user("1");
+        for (const auto& [drink, count] : {std::pair{403001, small}, {403002, middle}, {403003, large}})
+            user->give(drink, count - user->count(drink));
+    }
     void openTired()
     {
         setRole(centre, "energy", 5);
@@ -21,31 +25,9 @@ protected:
     }
 };
 
-TEST(DrinksTest, LargeOnesFirstThenOneMoreForTheRest)
-{
-    using lineup::Portions;
-    const struct {
-        double energy;
-        Portions held, taken; // small, middle, large
-    } cases[]{
-        {90, {2, 1, 1}, {2, 1, 0}},
-        {45, {3, 1, 0}, {3, 0, 0}},
-        {35, {1, 1, 0}, {0, 1, 0}}, // the middle one does without the small one
-        {45, {2, 1, 0}, {1, 1, 0}},
-        {95, {2, 1, 1}, {0, 0, 1}}, // the large one does without all others
-        {60, {1, 0, 1}, {0, 0, 1}},
-        {95, {1, 0, 1}, {1, 0, 1}}, // a middle one wouldn't fit into what it gives beyond
-        {170, {1, 1, 1}, {1, 1, 1}},
-        {60, {0, 1, 0}, {0, 1, 0}}, // not enough
-        {0, {1, 1, 1}, {0, 0, 0}},
-    };
-    for (const auto& [energy, held, taken] : cases)
-        EXPECT_EQ(lineup::portionsFor(energy, {{{20, held[0]}, {50, held[1]}, {100, held[2]}}}), taken)
-            << energy;
-}
-
 TEST_F(RefillTest, EverybodyDrinksWhatWasShown)
 {
+    holdDrinks(2, 5, 0); // the last middle one does without the small ones
     openTired();
     look("refill");
     const std::pair<int, const char*> drinks[]{
@@ -104,8 +86,7 @@ TEST_F(RefillTest, AFailedRequestChangesNothingOnTheScreen)
 
 TEST_F(RefillTest, NothingIsAskedForInVain)
 {
-    for (const int drink : {403001, 403002, 403003})
-        server.user("1")->give(drink, -server.user("1")->count(drink));
+    holdDrinks(0, 0, 0);
     openTired();
     look("shortage");
     EXPECT_EQ(text("Consume_Number"), "当前体力药水不足（无法补充）");

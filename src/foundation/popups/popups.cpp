@@ -2,18 +2,19 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "core/text.h"
 #include "engine/layouts/layout.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/text_label.h"
 #include "foundation/data/global_data.h"
+#include "foundation/data/sports_drinks.h"
 #include "foundation/device/game_config.h"
 #include "foundation/icons/icon_manager.h"
 #include "foundation/scenes/scene_manager.h"
 #include "foundation/screens/mylib.h"
 #include "foundation/user/kept.h"
-#include "foundation/user/sports_drinks.h"
 
 namespace {
 
@@ -64,24 +65,10 @@ Rules layRules(const Value& rules, double width)
 
 // --- drinks
 
-struct Portions {
-    double small, middle, large;
-};
-
-// Strong ones first. When the small ones run out, one more of the others makes up for them; how many small
-// ones there should have been is shown all the same.
-Portions share(double energy, const sports_drinks::Drinks& drinks)
+std::optional<sports_drinks::Counts> drinksFor(double energy)
 {
-    const auto& [small, middle, large] = drinks;
-    Portions portions{};
-    portions.large = std::min(std::floor(energy / large.energy), large.held);
-    energy -= portions.large * large.energy;
-    portions.middle = std::min(std::floor(energy / middle.energy), middle.held);
-    energy -= portions.middle * middle.energy;
-    portions.small = std::ceil(energy / small.energy);
-    if (small.held < portions.small)
-        ++(portions.middle == middle.held ? portions.large : portions.middle);
-    return portions;
+    kept::askItems(); // without an answer there are no drinks
+    return sports_drinks::needed(energy, global_data::item, kept::itemCount);
 }
 
 void showNumber(const Node& popup, std::string_view label, double number)
@@ -153,25 +140,24 @@ void showBuyItem(
 
 bool isPowerupFull(double energy)
 {
-    kept::askItems(); // without an answer there are no drinks
-    return energy <= sports_drinks::energyOf(sports_drinks::held());
+    return drinksFor(energy).has_value();
 }
 
 void showRoleEnergy(double energy, Action onConfirm)
 {
-    const bool enough = isPowerupFull(energy);
-    const auto popup = loadPopup(enough ? "Quick_Drink.json" : "Quick_Drink_Failure.json");
+    const auto drinks = drinksFor(energy);
+    const auto popup = loadPopup(drinks ? "Quick_Drink.json" : "Quick_Drink_Failure.json");
     showNumber(*popup, "Consume_Text_02", energy);
     closeOnTap(popup->get<Widget>("Button_Close"));
     auto& confirm = popup->get<Widget>("Consume_Button").get<Widget>("Button_Blue_Normal_Define");
-    closeOnTap(confirm, enough ? onConfirm : Action());
-    if (enough) {
-        const Portions portions = share(energy, sports_drinks::held());
-        showNumber(*popup, "Consume_Text_04", portions.large);
-        showNumber(*popup, "Consume_Text_03", portions.middle);
-        showNumber(*popup, "Consume_Text_08", portions.small);
+    closeOnTap(confirm, drinks ? onConfirm : Action());
+    if (drinks) {
+        const auto [small, middle, large] = *drinks;
+        showNumber(*popup, "Consume_Text_04", large);
+        showNumber(*popup, "Consume_Text_03", middle);
+        showNumber(*popup, "Consume_Text_08", small);
     }
-    SceneManager::addLayer(popup, enough ? heights::popup : 0);
+    SceneManager::addLayer(popup, drinks ? heights::popup : 0);
 }
 
 }

@@ -108,38 +108,22 @@ TEST_F(PopupsTest, OffersToBuyOrToUse)
     EXPECT_FALSE(open());
 }
 
-TEST_F(PopupsTest, SharesOutTheDrinks)
+TEST_F(PopupsTest, NamesTheDrinksThatATiredTeamNeeds)
 {
     const int energies[]{20, 50, 100};
     for (int i = 0; i < 3; ++i)
         global_data::item[403001 + i].set("PARAMETER", energies[i]);
-    const struct {
-        double need;
-        std::array<int, 3> held; // small, middle, large
-        std::string large, middle, small;
-    } cases[]{
-        {250, {0, 10, 1}, "1", "3", "0"},
-        {130, {2, 0, 1}, "1", "0", "2"},
-        {170, {1, 1, 1}, "1", "1", "1"},
-        {0, {0, 0, 0}, "0", "0", "0"},
-        {190, {1, 3, 1}, "1", "2", "2"}, // a middle one more, and still both small ones
-        {190, {1, 1, 2}, "2", "1", "2"},
-    };
     bool confirmed = false;
-    for (const auto& [need, held, large, middle, small] : cases) {
-        SCOPED_TRACE(need);
-        holdDrinks(held);
-        confirmed = false;
-        showRoleEnergy(need, [&] { confirmed = true; });
-        frames(15);
-        EXPECT_EQ(text("Consume_Text_02"), std::to_string(int(need)));
-        EXPECT_EQ(text("Consume_Text_04"), large);
-        EXPECT_EQ(text("Consume_Text_03"), middle);
-        EXPECT_EQ(text("Consume_Text_08"), small);
-        tapOn("Button_Blue_Normal_Define");
-        EXPECT_TRUE(confirmed);
-        EXPECT_FALSE(open());
-    }
+    holdDrinks({1, 3, 1});
+    showRoleEnergy(190, [&] { confirmed = true; });
+    frames(15);
+    EXPECT_EQ(text("Consume_Text_02"), "190");
+    EXPECT_EQ(text("Consume_Text_04"), "1");
+    EXPECT_EQ(text("Consume_Text_03"), "2");
+    EXPECT_EQ(text("Consume_Text_08"), "0");
+    tapOn("Button_Blue_Normal_Define");
+    EXPECT_TRUE(confirmed);
+    EXPECT_FALSE(open());
 
     holdDrinks({1, 0, 1});
     confirmed = false;
