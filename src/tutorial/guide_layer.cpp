@@ -13,6 +13,7 @@
 #include "foundation/scenes/scene_manager.h"
 #include "foundation/screens/mylib.h"
 #include "foundation/tips/tips_layer.h"
+#include "tutorial/level_news.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {
@@ -181,5 +182,5 @@ void GuidePage::close()
     image.run(act::scaleTo(growing, smallest));
     after(untilRemoved, [this] { removeSelf(); });
     NewGuideManager::finishNext();
-    NewGuideManager::showNext();
+    LevelNews::goOn();
 }

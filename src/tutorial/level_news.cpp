@@ -2,14 +2,12 @@
 
 #include <algorithm>
 #include <iterator>
-#include <map>
-#include <optional>
-#include <utility>
-#include <vector>
+#include <set>
 
 #include "foundation/data/global_data.h"
 #include "foundation/data/unlock_ids.h"
 #include "foundation/tips/unlocking.h"
+#include "tutorial/guide_manager.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {
@@ -17,14 +15,13 @@ namespace {
 // What a level opens. It is the one that a row of the table `unlock` names, or a fixed one.
 struct Opening {
     int unlock, level;
-    int guide;         // 0: none
-    int afterJump = 0; // a further one when more than one level was gained
+    int guide;
 };
 
 // Only the first that fits the new level counts.
 constexpr Opening openings[]{
     {unlock_ids::signingIn, 0, 11001},
-    {unlock_ids::sanguo, 0, 11002, 10009},
+    {unlock_ids::sanguo, 0, 11002},
     {unlock_ids::drinkFactory, 0, 11003},
     {unlock_ids::leagueShop, 0, 11004},
     {unlock_ids::arena, 0, 11005},
@@ -36,8 +33,6 @@ constexpr Opening openings[]{
     {unlock_ids::refining, 0, 10005},
     {unlock_ids::superstars, 0, 10006},
     {unlock_ids::robbingDrinks, 0, 10007},
-    {0, 10, 0, 10007},
-    {0, 12, 0, 11004},
     {0, 5, 10009},
     {0, 15, 10008},
 };
@@ -47,44 +42,18 @@ int levelOf(const Opening& opening)
     return opening.unlock ? global_data::unlock[opening.unlock]["level"].integer() : opening.level;
 }
 
-// Guides lead to a place in the town, which not every edition has.
-bool hasPlace(const Opening& opening)
+// 0 when the level opens nothing that this edition has.
+int guideOf(int newLevel)
 {
-    const int guide = opening.guide ? opening.guide : opening.afterJump;
-    const auto usual = std::ranges::find(openings, guide, &Opening::guide);
-    return usual == std::end(openings) || Global_Config::isOffered(usual->unlock);
+    const auto opening = std::ranges::find_if(openings, [newLevel](const Opening& each) {
+        return levelOf(each) == newLevel && Global_Config::isOffered(each.unlock);
+    });
+    return opening == std::end(openings) ? 0 : opening->guide;
 }
 
-// None when the level isn't in the list.
-std::optional<std::vector<int>> guidesOf(int oldLevel, int newLevel)
+std::set<int>& untold() // levels
 {
-    const auto opening = std::ranges::find_if(
-        openings, [newLevel](const Opening& each) { return levelOf(each) == newLevel && hasPlace(each); });
-    if (opening == std::end(openings))
-        return {};
-    std::vector<int> guides;
-    if (opening->guide)
-        guides.push_back(opening->guide);
-    if (opening->afterJump && newLevel - oldLevel > 1)
-        guides.push_back(opening->afterJump);
-    return guides;
-}
-
-// All of them wait; the last one's popup is shown.
-void announce(std::vector<int> guides)
-{
-    if (guides.empty())
-        return;
-    const int shown = guides.back();
-    guides.pop_back();
-    for (const int guide : guides)
-        NewGuideManager::newGuideId().push_back({guide, {}});
-    NewGuideManager::open(shown);
-}
-
-std::map<int, int>& untold() // by the new level, the one before it
-{
-    static auto& levels = *new std::map<int, int>;
+    static auto& levels = *new std::set<int>;
     return levels;
 }
 
@@ -94,26 +63,29 @@ namespace LevelNews {
 
 void expect(int oldLevel, int newLevel)
 {
-    untold()[newLevel] = oldLevel;
+    untold().insert(newLevel);
+    for (int level = oldLevel + 1; level < newLevel; ++level) // ten matches at once may bring several
+        untold().insert(level);
 }
 
 void tell(int oldLevel, int newLevel)
 {
     untold().erase(newLevel);
-    if (const auto guides = guidesOf(oldLevel, newLevel))
-        announce(*guides);
+    if (const int guide = guideOf(newLevel))
+        NewGuideManager::open(guide);
+    else if (newLevel - oldLevel > 1)
+        tell(oldLevel, newLevel - 1);
     else
         NewGuideManager::showNext();
 }
 
-bool tellMissed()
+void goOn(int z)
 {
-    std::vector<int> missed;
-    for (const auto& [newLevel, oldLevel] : std::exchange(untold(), {}))
-        for (const int guide : guidesOf(oldLevel, newLevel).value_or(std::vector<int>()))
-            missed.push_back(guide);
-    announce(missed);
-    return !missed.empty();
+    NewGuideManager::showNext(z);
+    while (!NewGuideManager::next() && !untold().empty() && !GuideManager::isGuide()) {
+        const int level = *untold().rbegin();
+        tell(level - 1, level);
+    }
 }
 
 void forget()

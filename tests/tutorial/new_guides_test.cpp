@@ -32,6 +32,27 @@ protected:
         words->parent()->parent()->removeSelf();
         return text;
     }
+
+    static void tapWhenRead(std::string_view button)
+    {
+        pass(2);
+        tapOn(button);
+        pass(2);
+    }
+
+    // Popups and pages, until none follows.
+    static std::string readAll()
+    {
+        for (std::string all;;)
+            if (isShown("Novice_Guide")) {
+                all += "page, ";
+                tapWhenRead("Novice_Guide/Button_OK");
+            } else if (isShown("Function_Opening")) {
+                all += text(isShown("Label_Novice_5") ? "Label_Novice_5" : "Label_Novice_2") + ", ";
+                tapWhenRead("Function_Opening/Button_OK");
+            } else
+                return all;
+    }
 };
 
 TEST_F(NewGuideTest, ALevelAnnouncesWhatItOpens)
@@ -44,7 +65,7 @@ TEST_F(NewGuideTest, ALevelAnnouncesWhatItOpens)
     const Case cases[]{
         {2, 3, {11001}, "签到功能已解锁"},
         {10, 11, {11002}, "三国地域已解锁"},
-        {9, 11, {11002, 10009}, "球员天赋升级已解锁"},
+        {9, 11, {11002}, "三国地域已解锁"},
         {11, 12, {10007}, "制造中心-饮品抢夺已解锁"},
         {4, 5, {10009}, "球员天赋升级已解锁"},
         {50, 51, {}, ""},
@@ -78,6 +99,25 @@ TEST_F(NewGuideTest, WhoLeavesTheLevelUpPopupHearsOfTheNewsInTheTown)
         SceneManager::tranforScene(scene_mode::main);
         pass(3);
         EXPECT_EQ(announced(), news);
+    }
+}
+
+TEST_F(NewGuideTest, EachOfSeveralLevelsTellsOnceWhatItOpens)
+{
+    struct Case {
+        std::vector<int> levels; // at which a popup has celebrated the way from the one before
+        bool isLeft = false;     // without its button
+    };
+    for (const Case& c : {Case{{13, 15}}, {{13, 16}}, {{13, 14, 15}, true}}) { // 16 opens nothing
+        SCOPED_TRACE(testing::PrintToString(c.levels));
+        for (std::size_t n = 1; n < c.levels.size(); ++n)
+            stage::runningScene()->make<LevelUpLayer>(c.levels[n - 1], c.levels[n]);
+        if (c.isLeft) {
+            SceneManager::tranforScene(scene_mode::main);
+            pass(2);
+        } else
+            tapWhenRead("Team_Level_Upgrade/Button_Sure");
+        EXPECT_EQ(readAll(), "球员升星功能已解锁, page, 排位赛已解锁, ");
     }
 }
 

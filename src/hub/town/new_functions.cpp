@@ -8,6 +8,7 @@
 #include "foundation/screens/heights.h"
 #include "tutorial/guide_layer.h"
 #include "tutorial/guide_overlay.h"
+#include "tutorial/level_news.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {
@@ -66,11 +67,10 @@ void explainNextGuide(TownMap& map, const TownControls& controls)
 {
     const NewGuideManager::Guide* const guide = NewGuideManager::next();
     if (!guide)
-        return;
+        return LevelNews::goOn();
     if (guide->id < firstFunction)
         return stage::runningScene()->add(std::make_shared<GuidePage>(guide->id), heights::overPopups);
     mark(guide->id, map, controls);
     NewGuideManager::finishNext();
-    if (NewGuideManager::next())
-        stage::runningScene()->after(untilNext, [] { NewGuideManager::showNext(heights::topmost); });
+    stage::runningScene()->after(untilNext, [] { LevelNews::goOn(heights::topmost); });
 }

@@ -1,5 +1,5 @@
 // Once the user has read that something has opened, the town marks the building that leads there, or explains
-// the new thing on a page.
+// the new thing on a page. Then he reads of the next.
 #pragma once
 
 #include "hub/town/town_buildings.h"

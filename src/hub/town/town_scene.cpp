@@ -34,7 +34,6 @@
 #include "protocol/network.h"
 #include "startup/login_loading.h"
 #include "tutorial/guide_manager.h"
-#include "tutorial/level_news.h"
 
 namespace {
 
@@ -151,8 +150,7 @@ void TownScene::onTransitionFinish()
     cNetwork::hooks().RechargeManager.sendWaitingOrders();
     LoginLoading::end();
     NotificationPushManager::registeNotification_ACTIONPOINT_GAIN();
-    if (GuideManager::isGuide() || !LevelNews::tellMissed()) // its popup leads here again
-        explainNextGuide(map, controls);
+    explainNextGuide(map, controls);
 }
 
 void TownScene::onExit()
@@ -167,9 +165,21 @@ void TownScene::updateUI(std::string_view event, const Value& data)
         showPortrait();
     else if (event == "activityEnded")
         events.end(data.integer());
+    else if (event == "closeLevelUp")
+        showNewLevel();
     else if (event != "animation")
         refresh();
     guide.hear(event, data);
+}
+
+// A window over the town has brought it. Its popup is to close before the server answers what waits in the
+// parts of the town that have opened.
+void TownScene::showNewLevel()
+{
+    after(0, [this] {
+        Actions::UserModuleInfoReq();
+        showAnew();
+    });
 }
 
 void TownScene::updateTime()

@@ -29,6 +29,7 @@ private:
     void addLogout();
 
     void tellWhatIsNew();
+    void showNewLevel();
     void showPortrait();
     void refresh();
     bool isCovered() const;

@@ -2,6 +2,7 @@
 #include "core/bridge.h"
 #include "foundation/user/user_data.h"
 #include "hub/town/support.h"
+#include "tutorial/level_up_layer.h"
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;
@@ -147,6 +148,27 @@ TEST_F(TownEventsTest, NewcomersCantSignInYet)
     EXPECT_THAT(asked(), IsEmpty());
     server.user("1")->info().set("level", 3);
     enter();
+    tapOn("Button_comment");
+    EXPECT_EQ(asked().size(), 3u);
+}
+
+TEST_F(TownEventsTest, ALevelWonInAWindowOverTheTownOpensItsParts)
+{
+    server.user("1")->info().set("level", 2);
+    enter();
+    EXPECT_FALSE(isShown("Achievement/Icon_Prompt_Point"));
+    server.user("1")->info().set("level", 6);
+    const auto& celebration = stage::runningScene()->make<LevelUpLayer>(5, 6);
+    const auto send = SceneManager::hooks().send;
+    SceneManager::hooks().send = [&](std::string_view request, const Value& fields) {
+        EXPECT_FALSE(::isShown("Team_Level_Upgrade")) << "until the server has answered";
+        return send(request, fields);
+    };
+    celebration.get<Widget>("Button_Sure").tap();
+    pass(1);
+    SceneManager::hooks().send = send;
+    EXPECT_TRUE(isShown("Achievement/Icon_Prompt_Point")) << "he has some to take";
+    server.requests();
     tapOn("Button_comment");
     EXPECT_EQ(asked().size(), 3u);
 }
