@@ -227,6 +227,7 @@ void BagPage::choose(int cell)
         return;
     showInfo(cell);
     if (showMode == ShowMode::sell) {
+        stage::ignoreDoubleClick();
         if (std::erase(marked, piece["equip_id"]) == 0)
             marked.push_back(piece["equip_id"]);
         showList();

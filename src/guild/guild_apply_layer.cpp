@@ -35,7 +35,6 @@ void GuildApplyLayer::createApplyList()
     get<Widget>("Union_Num_02").setText(guild::headCount(guild::brief()));
     guild::showRows(list, "JRV_Union_Apply_ScrollView_02.json", mylib::sorted(applicants(), hasHigherLevel),
         [this](Widget& row, const Value& applicant) {
-            row.setName(applicant["member_id"].text()); // a double click answers one of them
             row.get<Widget>("Player_Name").setText(applicant["name"].text());
             row.get<Widget>("Player_Level").setText(applicant["player_lv"].text("1"));
             row.get<Widget>("Button_01").onTap([this, applicant] { refuse(applicant); });

@@ -62,6 +62,7 @@ void GuildTerms::showTerms()
 
 void GuildTerms::changeMode()
 {
+    stage::ignoreDoubleClick();
     mode = mode == 1 ? 2 : 1;
     showTerms();
 }

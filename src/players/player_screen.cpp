@@ -62,8 +62,10 @@ void PlayerScreen::cover(std::shared_ptr<Node> show) const
 void PlayerScreen::openInstead(std::string_view screen, const Value& argument)
 {
     GuideManager::removeGuide(); // it has pointed at the way there
-    if (SceneManager::openLayer(screen, argument, answer, z()))
+    if (const auto next = SceneManager::openLayer(screen, argument, answer, z())) {
+        next->standFor(*this); // for whoever taps his way through the roster
         removeSelf();
+    }
 }
 
 void PlayerScreen::leave(std::string_view back)

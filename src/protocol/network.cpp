@@ -37,7 +37,6 @@ constexpr int replyLimit = 8;             // whole seconds
 constexpr double spinnerStep = 0.05;      // seconds, for each picture that a wait draws
 constexpr std::size_t deepestRequest = 8; // where a reply sets off a request, whose reply sets off another
 constexpr double quietLimit = 0.3;        // seconds, in which the game may stand still without a spinner
-constexpr double quickTap = 0.3;          // seconds; who taps again so soon hasn't seen what he has bought
 constexpr int afterMidnight = 3;          // seconds, when the day has changed on the server, too
 
 std::weak_ptr<Skeleton> spinner;
@@ -189,16 +188,6 @@ bool isWithoutDoubt()
     return false;
 }
 
-// Whoever taps twice on a button that takes money wants one thing, and so does who pays with fragments or red
-// envelopes. Chests and stones are used up as fast as he can.
-bool hasJustPaidFor(std::string_view request, std::string_view frame)
-{
-    const Purchase& last = session().last;
-    const bool isBarter = request == "equip.ComposeEquipPieceReq" || request == "activity.BuyXmasItemReq";
-    return frame == last.frame && hasJustActed()
-        && (isBarter || cUserData::diamonds() < last.diamonds || cUserData::user().gold < last.gold);
-}
-
 // A request under way, with the relogin that it may need first: the spinner turns over the screen.
 struct Waiting {
     explicit Waiting(std::string_view request)
@@ -229,18 +218,8 @@ bool ask(std::string_view name, const std::string& frame)
 
 bool change(std::string_view name, const std::string& frame)
 {
-    Purchase& last = session().last;
-    if (hasJustPaidFor(name, frame)) {
-        if (cUserData::diamonds() < last.diamonds) // a triple click buys once, too, but who goes on gets on
-            last.tapped = std::min(clocks::monotonic(), last.answered + quickTap);
-        return false;
-    }
-    if (!isWithoutDoubt())
-        return false;
-    last = {frame, false, cUserData::diamonds(), cUserData::user().gold};
-    const bool succeeded = safe_send(frame) && tryReceive2(name);
-    last.answered = last.tapped = clocks::monotonic();
-    return succeeded;
+    stage::ignoreDoubleClick(); // nobody pays twice
+    return isWithoutDoubt() && safe_send(frame) && tryReceive2(name);
 }
 
 std::optional<frames::Message> nextMessage()
@@ -266,7 +245,6 @@ void recoverFromLostContext()
 void messageSchedule()
 {
     session().isUnanswered = false;
-    session().last.isOver = true;
     if (const std::optional<frames::Message> message = nextMessage())
         handOn(*message);
     noticeNewDay();
@@ -392,11 +370,6 @@ void closeConnection()
 bool isConnected()
 {
     return session().tcp != nullptr;
-}
-
-bool hasJustActed()
-{
-    return session().last.isOver && clocks::monotonic() - session().last.tapped < quickTap;
 }
 
 void showConnection()

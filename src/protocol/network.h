@@ -24,7 +24,6 @@ void login();
 bool reLogin();
 void closeConnection(); // the user has logged out
 bool isConnected();
-bool hasJustActed(); // the user, on the server: his next tap is the second one of a double one
 
 void showConnection(); // by a spinner above all scenes
 void hideConnection();

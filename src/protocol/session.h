@@ -13,19 +13,11 @@
 
 namespace cNetwork {
 
-struct Purchase {
-    std::string frame;               // the request
-    bool isOver = false;             // its handler has ended
-    double diamonds = 0, gold = 0;   // that the user had before
-    double answered = 0, tapped = 0; // when it was, and when he wanted the same once more
-};
-
 struct Session {
     std::unique_ptr<Link> tcp;
     bool authenticated = false;        // the server has let the user in
     std::deque<frames::Message> early; // arrived during a login and wait to be dispatched
     Doubt doubt;
-    Purchase last;             // or any other request that may have cost something
     bool isUnanswered = false; // a request of the handler that is running
     bool isClosed = false;     // the user has been told that the connection is lost for good
     std::optional<int> day;    // of the month, on the server

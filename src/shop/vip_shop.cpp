@@ -18,7 +18,6 @@
 #include "foundation/user/user_data.h"
 #include "protocol/actions/shops.h"
 #include "protocol/actions/user.h"
-#include "protocol/network.h"
 #include "tutorial/new_guide_manager.h"
 
 namespace {
@@ -250,8 +249,6 @@ void VipShop::showOffer(const Widget& row, const Value& offer) const
 
 void VipShop::buyOffer(const Widget& row, const Value& offer)
 {
-    if (cNetwork::hasJustActed())
-        return;
     const int bought = boughtToday(offer);
     if (!isSoldWithoutEnd(offer) && bought >= allowedToday(offer, vipLevel)) {
         tips_layer::createFadeTips("今日不可以再买了哦！！英雄请明日再来。");

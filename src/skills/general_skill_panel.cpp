@@ -12,7 +12,6 @@
 #include "foundation/tips/tips_layer.h"
 #include "foundation/user/kept.h"
 #include "foundation/user/user_data.h"
-#include "protocol/network.h"
 #include "skills/generals.h"
 
 GeneralSkillPanel::GeneralSkillPanel(Screen owner)
@@ -108,8 +107,6 @@ void GeneralSkillPanel::showCost()
 
 void GeneralSkillPanel::upgrade()
 {
-    if (cNetwork::hasJustActed())
-        return;
     if (isHighest())
         tips_layer::createFadeTips("等级已满");
     else if (cUserData::user().gold < price()["gold"].number())

@@ -1,10 +1,8 @@
-// A double click does what a single one does: nobody pays twice, nor for what has only just come to lie under
-// his finger. Here are the screens where that has happened. Whoever changes how touches are heard tries all
-// that there are, which takes some minutes:
+// A triple click does what a single one does: nobody pays, sells or begins anything twice, nor what has only
+// just come to lie under his finger. Here are the screens where that has happened. Whoever changes how
+// touches are heard tries all that there are, which takes half a minute:
 //
 //     SCREENS=all build/tests/screens_tests --gtest_filter='DoubleClickTest.*'
-#include <SDL.h>
-
 #include <cstdlib>
 #include <iterator>
 #include <set>
@@ -13,6 +11,7 @@
 #include "app/everything.h"
 #include "engine/stage/touch.h"
 #include "hub/town/support.h"
+#include "protocol/actions/request.h"
 #include "server/ids.h"
 
 namespace {
@@ -20,21 +19,12 @@ namespace {
 constexpr double betweenClicks = 0.2;   // seconds
 constexpr std::size_t mostButtons = 30; // of a screen, which lead on to others
 
-// Nobody gets there. It sells machines as fast as anybody can tap.
-constexpr std::string_view leftAlone = "player_power_up/";
-
-// As from the window: what a test taps otherwise is a single click each.
 void click(Vec2 point)
 {
-    SDL_Event event{};
-    event.button.button = SDL_BUTTON_LEFT;
-    event.button.x = int(point.x);
-    event.button.y = int(stage::visibleSize().height - point.y);
-    for (const auto type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
-        event.type = type;
-        SDL_PushEvent(&event);
-        stage::frame();
-    }
+    stage::touchBegan(point);
+    stage::frame();
+    stage::touchEnded(point);
+    stage::frame();
 }
 
 class DoubleClickTest : public InTownTest {
@@ -53,46 +43,36 @@ protected:
         go(way);
     }
 
-    struct Purse {
-        int diamonds, gold;
-    };
-    Purse purse()
+    // Since the last call.
+    std::vector<std::string> deeds()
     {
-        const auto user = server.user("1");
-        return {user->count(server::id::diamonds), user->count(server::id::gold)};
+        std::vector<std::string> names = asked();
+        std::erase_if(names, Actions::isRepeatable);
+        return names;
     }
 
-    bool hasBegunAMatch()
-    {
-        return std::ranges::any_of(
-            asked(), [](const std::string& name) { return name.ends_with("BeginReq"); });
-    }
-
-    void clickTwice(Vec2 point)
+    void clickThrice(Vec2 point)
     {
         click(point);
-        const Purse before = purse();
-        asked();
-        pass(betweenClicks);
-        click(point);
-        const Purse after = purse();
-        EXPECT_GE(after.diamonds, before.diamonds);
-        EXPECT_GE(after.gold, before.gold);
-        EXPECT_FALSE(hasBegunAMatch());
+        deeds();
+        for (int more = 0; more < 2; ++more) {
+            pass(betweenClicks);
+            click(point);
+        }
+        EXPECT_THAT(deeds(), testing::IsEmpty());
     }
 
     // Buttons of the same path are those of a list.
-    void clickTwiceOnAll(const Way& way)
+    void clickThriceOnAll(const Way& way)
     {
         goFromTown(way);
         for (std::size_t n = 0; n < touchable().size(); ++n) {
             const Widget& widget = *touchable()[n];
             const std::string path = pathOf(widget);
-            if (touches::topmost(middleOf(widget)) != &widget || !tried.insert(path).second
-                || path.find(leftAlone) != std::string::npos)
+            if (touches::topmost(middleOf(widget)) != &widget || !tried.insert(path).second)
                 continue;
             SCOPED_TRACE(path);
-            clickTwice(middleOf(widget));
+            clickThrice(middleOf(widget));
             goFromTown(way);
         }
     }
@@ -115,13 +95,35 @@ TEST_F(DoubleClickTest, DoesWhatASingleOneDoes)
 {
     for (const std::string& screen : screens()) {
         SCOPED_TRACE(screen);
-        clickTwiceOnAll({screen});
+        clickThriceOnAll({screen});
         goFromTown({screen});
         const std::size_t buttons = std::min<std::size_t>(touchable().size(), mostButtons);
         for (std::size_t button = 0; button < buttons; ++button)
-            clickTwiceOnAll({screen, button});
+            clickThriceOnAll({screen, button});
     }
     errors.clear();
+}
+
+TEST_F(DoubleClickTest, SwitchesOnce)
+{
+    const struct {
+        std::string screen, opener, clicked, shown;
+    } switches[]{
+        {"9", "Button_sell", "ScrollView_Equip/Icon_Image", "Equipment_Number"},
+        {"god_equip_layer", "Background_Icon_01", "Icon_Completed", "Slice9_Data_Background_03/Text_02"},
+        {"guild_set_layer", "", "Button_Left_01", "Slice9_Data_Background_02/Label"},
+    };
+    for (const auto& row : switches) {
+        SCOPED_TRACE(row.screen);
+        goFromTown({row.screen});
+        if (!row.opener.empty())
+            tapOn(row.opener);
+        pass(0.5);
+        const std::string before = text(row.shown);
+        for (int clicks = 0; clicks < 2; ++clicks)
+            click(middleOf(widget(row.clicked)));
+        EXPECT_NE(text(row.shown), before);
+    }
 }
 
 }

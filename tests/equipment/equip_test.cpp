@@ -284,20 +284,6 @@ TEST_F(EquipTest, FragmentsBecomeEquipment)
     EXPECT_EQ(on("Patch", "Label_Equipment_Number"), left["item_count"].text());
 }
 
-TEST_F(EquipTest, TwoQuickTapsComposeOnePiece)
-{
-    const int needed = global_data::item[ringFragment]["piece"].integer();
-    user().give(ringFragment, 3 * needed);
-    openFragments();
-    const int held = user().count(ringFragment);
-    tapOn("Patch/Button_Use");
-    tapOn("Patch/Button_Use");
-    EXPECT_EQ(user().count(ringFragment), held - needed);
-    pass(0.5);
-    tapOn("Patch/Button_Use");
-    EXPECT_EQ(user().count(ringFragment), held - 2 * needed);
-}
-
 TEST_F(EquipTest, TrainingItemsAreSoldInAnyNumber)
 {
     open();

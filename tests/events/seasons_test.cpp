@@ -315,7 +315,6 @@ TEST_F(NewYearTest, GoodsCostRedBagsAndFirecrackers)
     claim(list, 0); // 60 red envelopes
     EXPECT_EQ(toast(), "新年红包不足，赶紧去收集吧。");
     claim(list, 1);
-    claim(list, 1); // too quickly to want another one
     EXPECT_EQ(server.user("1")->count(406017), redBags - 8);
     EXPECT_EQ(text("Label_Red_Boom_Number"), std::to_string(crackers - 2));
 

@@ -28,9 +28,6 @@ TEST_F(PlayerTalentTest, GoldRaisesThemAsFarAsHisLevelAllows)
 
     cUserData::user().gold = 7999;
     tap("Button_Add_01");
-    EXPECT_FALSE(isTold("金币不足")) << "a double click has raised it";
-    pass(0.3);
-    tap("Button_Add_01");
     EXPECT_TRUE(isTold("金币不足"));
     talent.set("level", 5); // the next one takes more than his 31 levels
     screen().removeSelf();

@@ -161,8 +161,9 @@ TEST_F(TeamPlayerInfoTest, ArrowsGoRoundThoseWhoPlay)
     ASSERT_EQ(owned.front(), star);
     tap("Button_Left_Light_Normal");
     EXPECT_EQ(shownPlayer(), owned.back());
-    tap("Button_Left_Light_Normal_0");
-    tap("Button_Left_Light_Normal_0");
+    const Vec2 next = part("Button_Left_Light_Normal_0").screenPoint({20, 20});
+    for (int clicks = 0; clicks < 2; ++clicks)
+        drag(next, next); // a click as of a quick finger
     EXPECT_EQ(shownPlayer(), owned[1]);
 
     for (const Value& role : kept::roles())

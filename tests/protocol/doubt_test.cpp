@@ -193,18 +193,6 @@ TEST_F(DoubtTest, ALateReplyLeadsNowhere)
     EXPECT_EQ(SceneManager::getKeepData("PVPRankMainRes")["self_rank"], Value(3));
 }
 
-TEST_F(DoubtTest, TwoQuickTapsBuyOneThing)
-{
-    EXPECT_TRUE(unlock());
-    EXPECT_TRUE(ask("user.UserInfoReq")); // as screens ask for the balances after a purchase
-    stage::frame();
-    EXPECT_FALSE(unlock());
-    EXPECT_EQ(knownMachines(), machines + 1);
-    pass(0.4);
-    EXPECT_TRUE(unlock());
-    EXPECT_THAT(alerts(), IsEmpty());
-}
-
 TEST_F(DoubtTest, ANewDayIsToldAnew)
 {
     EXPECT_TRUE(ask("mail.MailListReq"));

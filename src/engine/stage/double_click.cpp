@@ -3,14 +3,15 @@
 #include <limits>
 #include <utility>
 
-#include "engine/stage/node.h"
+#include "engine/stage/stage.h"
 #include "engine/stage/touch.h"
 
 namespace {
 
-// In seconds, from what he can see to his next press. Who taps through popups that he knows is slower.
+// In seconds, from what he can see to his next press. Who taps what he knows is slower.
 constexpr double longestPause = 0.17;
-constexpr double longestMistake = 0.27; // however often he clicks
+constexpr double longestMistake = 0.45; // from the first of several clicks on
+constexpr double untilNext = 0.27;      // from the last one on that was heard
 constexpr double longestWay = 40;       // points
 
 constexpr double notYet = std::numeric_limits<double>::infinity();
@@ -28,38 +29,42 @@ std::string placeOf(const Node& node)
 
 void DoubleClick::look(double now)
 {
-    looked = now;
+    earliest = std::exchange(looked, now);
     for (double* const since : {&seen, &seenHit, &seenFirst})
         if (*since == notYet)
             *since = now;
 }
 
-bool DoubleClick::isMeant(Vec2 point, double earliest)
+bool DoubleClick::press(Vec2 point)
 {
     const Node* const node = touches::topmost(point);
     std::string found = node ? placeOf(*node) : "";
     const auto isNear = [point](Vec2 last) { return vec::distance(point, last) < longestWay; };
+    const bool isSame = found == hit && isNear(pressed); // the rows of a list have the same names
+    const bool isPage = dynamic_cast<const Layer*>(node) != nullptr;
+    const bool isQuick = earliest - seen < longestPause && isNear(pressed) && isNear(lifted);
     const bool isAgain
-        = earliest - std::exchange(seen, notYet) < longestPause && isNear(pressed) && isNear(lifted);
-    if (isAgain && found != hit && earliest - seenHit < longestMistake)
-        return false;
-    second = isAgain && found == hit && earliest - seenFirst < longestMistake;
+        = isQuick && (earliest - seenHit < untilNext || (!isPage && earliest - seenFirst < longestMistake));
+    isOwn = !isAgain || (isSame && !isDone);
+    if (!isOwn)
+        return isSame;
+    isFirst = !isQuick;
+    goesOn = isSame && earliest - seen < longestMistake && (isDone || goesOn);
     hit = std::move(found);
     pressed = point;
     return true;
 }
 
-void DoubleClick::lift(Vec2 point, bool wasHeard)
+// Most things happen only then. What was done while the finger was down, wasn't done by a click.
+bool DoubleClick::lift(Vec2 point)
 {
     lifted = point;
-    if (!wasHeard)
-        return;
-    seen = seenHit = notYet;
-    if (!second)
+    seen = notYet;
+    if (!std::exchange(isOwn, false))
+        return false;
+    seenHit = notYet;
+    if (isFirst)
         seenFirst = notYet;
-}
-
-void DoubleClick::drop()
-{
-    seen = seenHit = seenFirst = notYet;
+    isDone = false;
+    return true;
 }

@@ -34,7 +34,6 @@ struct Event {
     bool repeats = false; // a key that has been held down
     Vec2 notches = {};    // of the wheel, to the right and away from the user
     bool duringWait = false;
-    std::optional<double> earliest = {}; // when a press can have come, if it may belong to a double click
 };
 using Kind = Event::Kind;
 
@@ -42,8 +41,7 @@ constexpr double notch = 80; // points by which the wheel moves a list
 
 struct State {
     std::vector<Event> injected, queue;
-    bool touching = false;    // false while a dropped touch lasts, too
-    bool isSecondTap = false; // this touch, or the last one
+    bool touching = false; // false while a dropped touch lasts, too
     DoubleClick clicks;
     std::set<int> droppedKeys; // whose release is dropped as well
     TextTarget* target = nullptr;
@@ -155,21 +153,10 @@ bool isInPicture(Vec2 point)
     return Rect{stage::visibleOrigin(), stage::visibleSize()}.contains(point);
 }
 
-bool isHeard(const Event& press)
-{
-    DoubleClick& clicks = state().clicks;
-    const bool begins = mayBegin(press) && isInPicture(press.point);
-    if (!begins)
-        clicks.drop();
-    const bool isMeant = begins && (!press.earliest || clicks.isMeant(press.point, *press.earliest));
-    state().isSecondTap = isMeant && press.earliest && clicks.isSecond();
-    return isMeant;
-}
-
 void beginTouch(const Event& event)
 {
     touches::cancelAll(); // the last one should have ended by now
-    state().touching = isHeard(event);
+    state().touching = mayBegin(event) && isInPicture(event.point) && state().clicks.press(event.point);
     if (!state().touching)
         return;
     if (state().target && !state().target->textArea().contains(event.point))
@@ -256,9 +243,11 @@ void deliverOne(const Event& event)
             touches::move(event.point);
         break;
     case Kind::touchEnded:
-        state().clicks.lift(event.point, state().touching);
-        if (std::exchange(state().touching, false))
+        state().touching = false;
+        if (state().clicks.lift(event.point))
             touches::end(event.point);
+        else
+            touches::cancelAll();
         break;
     case Kind::touchLost:
         if (std::exchange(state().touching, false))
@@ -323,9 +312,9 @@ bool hasTextFocus(const TextTarget& target)
     return state().target == &target;
 }
 
-bool isSecondTap()
+void ignoreDoubleClick()
 {
-    return state().isSecondTap;
+    state().clicks.ignoreRest();
 }
 
 void setKeyHook(std::function<void(int key, bool down)> hook)
@@ -350,6 +339,7 @@ void touchEnded(Vec2 point)
 
 void tap(Vec2 point)
 {
+    state().clicks = {};
     touchBegan(point);
     frame();
     touchEnded(point);
@@ -380,21 +370,15 @@ void collect(bool waiting)
 {
     for (Event& event : std::exchange(state().injected, {}))
         enqueue(std::move(event), waiting);
-    DoubleClick& clicks = state().clicks;
-    const double lastLook = clicks.lastLook(); // what is heard of only now may have come right after it
-    if (!waiting)
-        clicks.look(clocks::monotonic());
     SDL_Event event;
     while (SDL_PollEvent(&event))
-        if (auto own = translated(event)) {
-            if (own->kind == Kind::touchBegan)
-                own->earliest = lastLook;
+        if (auto own = translated(event))
             enqueue(std::move(*own), waiting);
-        }
 }
 
 void deliver()
 {
+    state().clicks.look(clocks::monotonic());
     collect(false);
     // A handler may wait; what comes meanwhile is for the next frame.
     for (const Event& event : std::exchange(state().queue, {}))

@@ -73,9 +73,9 @@ void endText(TextTarget& target);   // does nothing when another one has the foc
 bool hasTextFocus(const TextTarget& target);
 bool copyText(const std::string& text); // for the user to paste it into other programs
 
-// --- for what is switched on and off: the tap that is heard is the second one of a double click, which would
-// only switch it back
-bool isSecondTap();
+// --- one tap has paid for something, used it up or switched it: what else belongs to a double or triple
+// click isn't heard. Requests that change something say so themselves.
+void ignoreDoubleClick();
 
 // --- keys, for developer tools only
 void setKeyHook(std::function<void(int key, bool down)> hook);
@@ -86,12 +86,11 @@ void keepUntilFrameEnds(std::shared_ptr<Node> removed);
 // --- tests and tools step frames by hand; the clocks (core/clock.h) then move only with them and with waits
 void frame(double step = frameSeconds); // one whole frame in which so much time has passed
 void drawFrames(bool on); // off: only pictures that are asked for are drawn, until the stage closes
-// What is injected here arrives in the next frame, as from the window, but never as a double click; tap()
-// steps the frames itself.
+// What is injected here arrives in the next frame, as from the window.
 void touchBegan(Vec2 point);
 void touchMoved(Vec2 point);
 void touchEnded(Vec2 point);
-void tap(Vec2 point);                       // began and ended, a frame each
+void tap(Vec2 point);                       // began and ended, a frame each; never part of a double click
 void turnWheel(Vec2 point, double notches); // away from the user, or towards him when below 0
 void typeText(std::string_view text);
 void pressKey(int key, int modifiers = 0); // SDL's codes and masks

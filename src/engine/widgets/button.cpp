@@ -119,8 +119,9 @@ bool CheckBox::setMark(std::string_view name, From from)
 void CheckBox::touched(TouchEvent event, const Touch& touch)
 {
     Button::touched(event, touch);
-    if (event != TouchEvent::ended || stage::isSecondTap())
+    if (event != TouchEvent::ended)
         return;
+    stage::ignoreDoubleClick();
     setChecked(!marked);
     const auto handler = changeHandler;
     if (handler)

@@ -15,7 +15,6 @@
 #include "foundation/user/kept.h"
 #include "foundation/user/user_data.h"
 #include "protocol/actions/items.h"
-#include "protocol/network.h"
 
 using namespace god_equipment;
 
@@ -88,8 +87,6 @@ void GodRefinePage::upcandata()
 
 void GodRefinePage::refine()
 {
-    if (cNetwork::hasJustActed())
-        return;
     const auto needed = [this](std::string_view column) { return refiningStep(piece(), column).number(); };
     if (isMostRefined(piece()))
         return tips_layer::createFadeTips("精炼等级已达上限");

@@ -16,7 +16,6 @@
 #include "foundation/user/lists.h"
 #include "foundation/user/user_data.h"
 #include "protocol/actions/items.h"
-#include "protocol/network.h"
 
 using namespace god_equipment;
 
@@ -172,8 +171,6 @@ void GodStrengthPage::preview()
 
 void GodStrengthPage::strengthen()
 {
-    if (cNetwork::hasJustActed())
-        return;
     if (isStrongest(piece()))
         return tips_layer::createFadeTips(isStrongestText);
     if (selection.empty())

@@ -81,6 +81,7 @@ void MaterialChooser::choose(const Value& material, Widget& mark)
 
 void MaterialChooser::toggle(const Value& material, Widget& mark)
 {
+    stage::ignoreDoubleClick();
     const std::size_t place = placeOf(ticked, material["equip_id"]);
     if (place > 0)
         ticked.removeAt(place);

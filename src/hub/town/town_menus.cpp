@@ -42,8 +42,7 @@ void TownMenus::show(bool on, double seconds)
 
 void TownMenus::toggle()
 {
-    if (stage::isSecondTap())
-        return;
+    stage::ignoreDoubleClick();
     bool& areOut = townMemory().isButtonScroll;
     areOut = !areOut;
     key.setHighlighted(!areOut);

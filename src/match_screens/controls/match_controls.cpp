@@ -106,8 +106,7 @@ MatchControls::MatchControls(
     });
     automatic.setVisible(isDecidedHere && !isDemo);
     automatic.onTap([this, &settings] {
-        if (stage::isSecondTap())
-            return;
+        stage::ignoreDoubleClick();
         settings.bAutoSkill = !settings.bAutoSkill;
         showAutomatic();
     });

@@ -14,7 +14,6 @@
 #include "foundation/tips/unlocking.h"
 #include "foundation/user/user_data.h"
 #include "players/training/talents.h"
-#include "protocol/network.h"
 #include "tutorial/guide_manager.h"
 
 namespace {
@@ -81,7 +80,7 @@ void PlayerTalentPage::showRedPoint()
 void PlayerTalentPage::upgrade(int line)
 {
     const talents::Step step = talents::stepFrom(talent(line));
-    if (cNetwork::hasJustActed() || !Global_Config::isModeUnLock(unlock_ids::talents) || !step.exists)
+    if (!Global_Config::isModeUnLock(unlock_ids::talents) || !step.exists)
         return;
     if (screen.myinfo().level() < step.playerLevel)
         return tips_layer::createFadeTips("球员等级不足");

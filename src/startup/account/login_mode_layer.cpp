@@ -179,8 +179,7 @@ void LoginModeLayer::closeList()
 // It hangs below the selector: some rows, the others by scrolling, and one more that always stays in view.
 void LoginModeLayer::switchList()
 {
-    if (stage::isSecondTap())
-        return;
+    stage::ignoreDoubleClick();
     if (!list.expired())
         return closeList();
     std::vector<SavedAccount> accounts = LoginManager::getAllUser();

@@ -133,22 +133,12 @@ TEST_F(TouchTest, SwallowingMayBeSwitchedOnInBegan)
     EXPECT_THAT(events, IsEmpty());
 }
 
-// Clicks as they come from the window. What a test injects is a single click each.
 struct ClickTest : TouchTest {
-    static void tell(Uint32 type, int y = 600)
+    static void click(double way = 0, double length = 0)
     {
-        SDL_Event event{};
-        event.type = type;
-        event.button.button = SDL_BUTTON_LEFT;
-        event.button.x = 600;
-        event.button.y = y;
-        SDL_PushEvent(&event);
-    }
-    static void click(int way = 0, double length = 0)
-    {
-        tell(SDL_MOUSEBUTTONDOWN);
+        stage::touchBegan({600, 40});
         pass(length);
-        tell(SDL_MOUSEBUTTONUP, 600 - way);
+        stage::touchEnded({600, 40 + way});
     }
     static void clickEach(double seconds, int times)
     {
@@ -200,7 +190,7 @@ TEST_F(ClickTest, WhoGoesOnClickingGetsOn)
     int page = 0;
     const std::function<void()> turn = [&] { lay("page " + std::to_string(++page), turn); };
     turn();
-    for (const double pause : {0.1, 0.2, 0.3}) {
+    for (const double pause : {0.1, 0.2, 0.25, 0.3}) {
         const int before = page;
         clickEach(pause, int(6 / pause));
         EXPECT_GE(page - before, 9) << "in six seconds, with " << pause << " s between the clicks";
@@ -211,27 +201,74 @@ TEST_F(ClickTest, WhoGoesOnClickingGetsOn)
     EXPECT_EQ(page, 5) << "these are single ones";
 }
 
-TEST_F(ClickTest, ADoubleOneSwitchesOnce)
+TEST_F(ClickTest, SpeechesTurnAsFastAsHeCanFollow)
 {
-    bool isOn = false;
-    int switched = 0;
-    lay("switch", [&] {
-        if (!stage::isSecondTap())
-            isOn = !isOn, ++switched;
+    int read = 0;
+    const std::function<void()> speak = [&] {
+        auto& speech = scene->make<Layer>();
+        speech.listen({.began = [](const Touch&) { return true; },
+            .ended = [&](const Touch&) { speech.removeSelf(), ++read, speak(); },
+            .swallow = true});
+    };
+    speak();
+    clickEach(0.15, 2);
+    EXPECT_EQ(read, 1);
+    pass(1);
+    clickEach(0.25, 3);
+    EXPECT_EQ(read, 3) << "only the second click was too early";
+}
+
+TEST_F(ClickTest, ATripleOneBuysOnce)
+{
+    int bought = 0;
+    double late = 0;
+    lay("buy", [&] {
+        stage::ignoreDoubleClick();
+        ++bought;
+        clocks::advance(late);
     });
-    for (const double pause : {0.1, 0.2, 0.25}) {
-        const bool before = isOn;
-        clickEach(pause, 2);
-        EXPECT_NE(isOn, before) << pause;
+    for (const double pause : {0.1, 0.2, 0.25})
+        for (late = 0; late < 1; late += 0.5) {
+            bought = 0;
+            clickEach(pause, 3);
+            EXPECT_EQ(bought, 1) << pause << " s between the clicks, " << late
+                                 << " s until he sees the first";
+            pass(1);
+        }
+    bought = 0;
+    click(), click(), click(); // in one frame
+    pass(1);
+    EXPECT_EQ(bought, 1);
+}
+
+TEST_F(ClickTest, WhoGoesOnBuyingGetsOn)
+{
+    int bought = 0;
+    lay("buy", [&] { stage::ignoreDoubleClick(), ++bought; });
+    for (const double pause : {0.12, 0.2, 0.3, 0.4}) {
+        bought = 0;
+        clickEach(pause, 20);
+        EXPECT_GE(bought, 15) << "of 20, with " << pause << " s between the clicks";
         pass(1);
     }
-    switched = 0;
-    clickEach(0.2, 20);
-    EXPECT_GE(switched, 6) << "nobody is locked out";
-    switched = 0;
-    for (int taps = 0; taps < 3; ++taps)
-        stage::tap({600, 40});
-    EXPECT_EQ(switched, 3) << "single ones";
+}
+
+TEST_F(ClickTest, ADoubleOneOnTheNextRowBuysOnce)
+{
+    std::vector<int> bought(2);
+    for (int row = 0; row < 2; ++row) {
+        auto& button = layer.make<Widget>();
+        button.setAnchor({0, 0});
+        button.setPosition(0, 100 * row);
+        button.setSize({960, 100});
+        button.onTap([&, row] { stage::ignoreDoubleClick(), ++bought[std::size_t(row)]; });
+    }
+    const auto clickOn = [](int row) { drag({600, 100 * row + 50.0}, {600, 100 * row + 50.0}); };
+    clickOn(0);
+    pass(0.2);
+    clickOn(1);
+    clickOn(1);
+    EXPECT_THAT(bought, ElementsAre(1, 1));
 }
 
 TEST_F(ClickTest, AListThatMakesItsRowsAnewIsStillTheSame)
