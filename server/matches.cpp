@@ -10,6 +10,7 @@
 #include "core/json.h"
 #include "core/messages.h"
 #include "foundation/data/battle_power.h"
+#include "foundation/data/unlock_ids.h"
 #include "match/simulation/report_text.h"
 #include "match/simulation/simulation.h"
 #include "server/roles.h"
@@ -27,6 +28,25 @@ constexpr double winsPerLevel = 10;             // of players who are as good as
 
 constexpr std::size_t choices = 2; // clubs of his strength for each that he finds, so that searches differ
 constexpr int levelsPerStar = 12, mostStars = 5; // of rivals from the file
+constexpr int levelsPerTacticLevel = 16;         // of theirs, too: with it equal strength is an even match
+
+// Of rivals from the file, too, nobody has more than one before users can add some.
+int starsAt(int level)
+{
+    const bool canHaveMore = level >= table("unlock")[unlock_ids::stars]["level"].integer();
+    return canHaveMore ? std::min(1 + level / levelsPerStar, mostStars) : 1;
+}
+
+// How far a player of this level can bring his talents. Strength counts them: with untrained ones those
+// rivals would be better than theirs tells.
+int talentsAt(int level)
+{
+    const Value steps = table("passive_skill_up");
+    int talents = 1;
+    while (steps.has(talents + 1) && steps[talents + 1]["lev_limit"].number() <= level)
+        ++talents;
+    return talents;
+}
 
 double levelOf(const Value& stage)
 {
@@ -170,8 +190,11 @@ Rival rival(World& world, const Value& userId)
         return {user->info(), ownTeam(*user, "kTeamDefend")};
     const Value info
         = require(find(rivals(world), "user_id", messages::number64(userId)), Refusal::noSuchUser);
-    const Value roles = rivalRoles(info);
-    return {info, usersTeam(world, info, {{"role_info_vec", roles}}, roles, Value::list())};
+    const Value roles = rivalRoles(info),
+                tactic{{"level", 1 + info["level"].integer() / levelsPerTacticLevel}}; // the usual ones
+    const Value lineup{
+        {"role_info_vec", roles}, {"tactics_info_vec", Value::list({tactic, tactic, tactic, tactic})}};
+    return {info, usersTeam(world, info, lineup, roles, Value::list())};
 }
 
 Value publicInfo(const User& user)
@@ -259,12 +282,14 @@ Value foundTarget(const Value& targets, const Value& userId)
 
 Value rivalRoles(const Value& info)
 {
-    const int level = info["level"].integer();
+    const int level = info["level"].integer(), stars = starsAt(level), talents = talentsAt(level);
     const Value roles = Value::list();
     for (const Value& player : table("club")[info["jrv_team_id"]]["Num"]) {
         const Value role = newRole(player.integer());
         role.set("level", level);
-        role.set("stars", std::min(1 + level / levelsPerStar, mostStars));
+        role.set("stars", stars);
+        for (const Value& talent : role["passive_skill_vec"])
+            talent.set("level", talents);
         updateAttributes(role);
         roles.push(role);
     }

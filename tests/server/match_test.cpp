@@ -124,6 +124,31 @@ TEST_F(MatchTest, AMatchThatIsBegunAgainIsPaidForOnce)
     EXPECT_EQ(ask("wematch.WEMatchInfoReq")["data_list"].at(1)["battle_cnt"], Value(1));
 }
 
+// Who chooses an opponent goes by what is told of his strength, in which tired players count as rested ones.
+TEST_F(MatchTest, ClubsAreAsGoodAsTheirStrengthTells)
+{
+    for (const Value& role : user().list("role", "role_info_vec"))
+        role.set("energy", setting("INIT_PLAYER_HP"));
+    const int own = teamPower(user());
+    int played = 0, wins = 0;
+    for (const Value& club : server::rivals(world)) {
+        const auto power = [&](int level) {
+            club.set("level", level);
+            club.set("fighting_capacity", {});
+            return server::knownRival(world, club["user_id"])["fighting_capacity"].number();
+        };
+        int level = 1;
+        while (power(level) < 0.98 * own)
+            ++level;
+        if (club["fighting_capacity"].number() > 1.02 * own)
+            continue; // no level makes them equal
+        const Value team = server::rival(world, club["user_id"]).team;
+        for (int match = 0; match < 10; ++match, ++played)
+            wins += server::decideMatch(world, server::ownTeam(user()), team).score.won();
+    }
+    EXPECT_NEAR(double(wins) / played, 0.5, 0.2);
+}
+
 TEST_F(MatchTest, OpponentsAreAsStrongAsTheirStagesTell)
 {
     const auto strength = [this](const char* schedule, const Value& id, const Value& stage) {
@@ -593,6 +618,9 @@ TEST_F(MatchTest, AmongStrongerOnesInTheArenaIsSomebodyWhomHeCanBeat)
         EXPECT_EQ(rivals.at(3)["rank"].number() < double(place), place > 1) << "there is a way up";
         ranking.removeAt(place);
     }
+    makePlayers(1); // so that he can't be sure of anybody
+    ranking.insertAt(9, own);
+    EXPECT_EQ(ask("pvp.PVPRankRefreshReq")["rank_info_vec"].at(1)["rank"], Value(ranking.size()));
 }
 
 TEST_F(MatchTest, ARankThatSomebodyHasTakenMeanwhileCostsNoTry)
