@@ -293,6 +293,23 @@ TEST_F(MatchSceneTest, AMatchIsReportedOnceHoweverOftenItIsEnded)
     EXPECT_EQ(asked("pve.BackToBackBattleEndReq"), 2);
 }
 
+// Its buttons stand in one row, and the width of the window says which of them a cross would lie over.
+TEST_F(MatchSceneTest, WhoTapsACrossTwiceNeitherLeavesNorSkips)
+{
+    const auto boundsOf = [](std::string_view name) {
+        const auto& widget = stage::runningScene()->get<Widget>(name);
+        return widget.toScreen().bounds({{}, widget.size()});
+    };
+    play(leagueStage(12));
+    for (const char* const opener : {"playerTactics", "JRV-LOGO-1"}) {
+        tapOn(opener);
+        pass(0.1);
+        EXPECT_LT(boundsOf("Close").top(), boundsOf("ui-battle-options").bottom()) << opener;
+        tapOn("Close");
+        pass(0.1);
+    }
+}
+
 TEST_F(MatchSceneTest, AMatchThatTheServerRefusesTwiceCanBeLeft)
 {
     play(leagueStage(12));
