@@ -57,6 +57,14 @@ TEST_F(SalaryCapTest, FillsUpToWhatALineupNeeds)
     EXPECT_EQ(held(), 0);
 }
 
+TEST_F(SalaryCapTest, WhoGoesOnClickingHasNotSaidYes)
+{
+    open(cap + 1, 0, 2700);
+    for (int clicks = 0; clicks < 3 && isOpen(); ++clicks, pass(0.5))
+        tapOn("Button_Blue_Normal"); // its place, over which the question lies by now
+    EXPECT_EQ(held(), 2700);
+}
+
 TEST_F(SalaryCapTest, IsRaisedOnceThoughTheAnswerWasLost)
 {
     open(cap + 1, 0, 500);

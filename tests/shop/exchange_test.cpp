@@ -90,6 +90,18 @@ TEST_F(ExchangeTest, GoldIsBoughtOnceOrAsOftenAsTheDayAllows)
     EXPECT_EQ(text("Label_Diamond_Pay"), "10");
 }
 
+TEST_F(ExchangeTest, WhoGoesOnClickingHasNotSaidYes)
+{
+    tapOn("Button_gold_add");
+    pass(0.5);
+    for (const char* const button : {"Button_Buy", "Button_Continuous_Buy"}) {
+        for (int clicks = 0; clicks < 3; ++clicks, pass(0.5))
+            tapOn(button); // its place, over which the question lies by now
+        EXPECT_EQ(purchases(), 0) << button;
+        answer(false);
+    }
+}
+
 TEST_F(ExchangeTest, ActionPointsAreBoughtAfterAQuestion)
 {
     const double points = cUserData::getActionPoint();
