@@ -9,6 +9,7 @@
 #include "foundation/effects/effects.h"
 #include "foundation/screens/controls.h"
 #include "foundation/screens/mylib.h"
+#include "foundation/tips/tips_layer.h"
 #include "players/player_show_page.h"
 #include "players/red_points.h"
 #include "players/stars/star_costs.h"
@@ -79,7 +80,11 @@ void TeamPlayerInfo::buildPages()
 
     const int rank = database["rank_id"].integer();
     const bool canBeSuperstar = rank >= 1 && rank <= lowestSuperstarRank;
-    setAvailable(get<Widget>(tabName(superStars)), canBeSuperstar);
+    if (!canBeSuperstar) {
+        auto& tab = get<Widget>(tabName(superStars));
+        setGrey(tab);
+        tab.onTap([] { tips_layer::createFadeTips("只有S级和A级球员才能成为巨星"); });
+    }
     const int last = std::clamp(SceneManager::getKeepData(lastPage).integer(), int(show), int(superStars));
     choosePage(last == superStars && !canBeSuperstar ? show : Page(last));
 }
