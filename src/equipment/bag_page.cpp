@@ -202,11 +202,11 @@ void BagPage::showButtons()
     const Value piece = selected();
     const bool exchangeable = piece && equipment::isExchangeable(piece);
     const std::pair<std::string_view, bool> buttons[]{
-        {"Button_upgrade", !selling && !god && !exchangeable},
+        {"Button_upgrade", !selling && piece && !god && !exchangeable},
         {"Button_Change", !selling && !god && exchangeable},
-        {"Button_upgrade_01", !selling && god},
-        {"Button_upgrade_02", !selling && god},
-        {"Button_sell", !selling},
+        {"Button_upgrade_01", !selling && piece && god},
+        {"Button_upgrade_02", !selling && piece && god},
+        {"Button_sell", !selling && !listed.empty()},
         {"Button_upgrade_ok", selling},
         {"Button_show", selling},
     };

@@ -49,10 +49,8 @@ Value PatchPage::items() const
 void PatchPage::showItems(bool trainingItems)
 {
     training = trainingItems;
-    for (const std::string_view part : {"Image_Title_1", "Button_Sold_Train"})
-        get<Widget>(part).setVisible(training);
-    for (const std::string_view part : {"Image_Title", "Button_Sold"})
-        get<Widget>(part).setVisible(!training);
+    get<Widget>("Image_Title_1").setVisible(training);
+    get<Widget>("Image_Title").setVisible(!training);
     if (grid.size() == 0)
         grid.resetList(cellCount);
     grid.scrollToTop();
@@ -84,8 +82,10 @@ void PatchPage::showDetail()
     for (int cell = 1; cell <= grid.size(); ++cell)
         grid.at(cell).setChosen(item && cell == index());
     const bool exchangeable = item && isExchangeable(item);
-    get<Widget>("Button_Use").setVisible(!training && !exchangeable);
+    get<Widget>("Button_Use").setVisible(item && !training && !exchangeable);
     get<Widget>("Button_Change").setVisible(!training && exchangeable);
+    get<Widget>("Button_Sold").setVisible(item && !training);
+    get<Widget>("Button_Sold_Train").setVisible(item && training);
     showThing(*detail, item);
     if (items().empty())
         detail->get<Widget>("Label_Equipment_Detail").setText(training ? "还没有训练道具" : "还没有装备碎片");

@@ -115,10 +115,10 @@ void PropsFactoryLayer::showInfo(std::size_t place)
     if (mark)
         mark->removeSelf();
     mark = nullptr;
+    const std::string_view action = entry ? buttonFor(entry["item_template_id"].integer()) : "";
+    for (const std::string_view button : {"Button_Use", "Button_Detail", "Button_Sold"})
+        get<Widget>(button).setVisible(button == action);
     if (entry) {
-        const std::string_view action = buttonFor(entry["item_template_id"].integer());
-        for (const std::string_view button : {"Button_Use", "Button_Detail", "Button_Sold"})
-            get<Widget>(button).setVisible(button == action);
         const double price = global_data::item[entry["item_template_id"]]["GOLD"].number();
         setAvailable(get<Widget>("Button_Sold"), price > 0); // nobody buys the others
         mark = inMiddle(cells[place - 1]->get<Widget>("Panel_FX"), cFX::createSelectItem(), markMoved);

@@ -92,6 +92,7 @@ TEST_F(EquipTest, PiecesAreListedByTypeWithTheChosenOneBeside)
 TEST_F(EquipTest, AnEmptyBagHasOnlyPlaces)
 {
     user().list("equip", "equip_info_vec").clear();
+    user().list("item", "item_info_vec").clear();
     open();
     look("equip-empty");
     EXPECT_EQ(text("Label_55"), "0/60");
@@ -99,6 +100,15 @@ TEST_F(EquipTest, AnEmptyBagHasOnlyPlaces)
     tapOn("Button_upgrade");
     EXPECT_FALSE(isPromptOpen("Equipment_Update"));
     EXPECT_TRUE(asked().empty());
+
+    const std::pair<const char*, const char*> offers[]{{"CheckBox_Equip", "Button_upgrade"},
+        {"CheckBox_Equip", "Button_sell"}, {"CheckBox_suipian", "Patch/Button_Use"},
+        {"CheckBox_suipian", "Patch/Button_Sold"}, {"CheckBox_Train", "Patch/Button_Sold_Train"},
+        {"CheckBox_God", "Button_upgrade_01"}, {"CheckBox_God", "Button_sell"}};
+    for (const auto& [tab, button] : offers) {
+        tapOn(tab);
+        EXPECT_FALSE(isShown(button)) << tab << " " << button;
+    }
 }
 
 TEST_F(EquipTest, APieceAddsInMatchesWhatEveryScreenShows)

@@ -81,6 +81,7 @@ TEST_F(BagTest, AnEmptyBagHasNothingToDo)
     look("bag-empty");
     EXPECT_THAT(counts(), IsEmpty());
     EXPECT_EQ(chosen(), "");
+    EXPECT_EQ(action(), "");
     for (const char* const button : {"Button_Use", "Button_Detail", "Button_Sold"})
         stage::runningScene()->get<Widget>(button).tap();
     tapCell(1);
