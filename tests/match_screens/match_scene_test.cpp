@@ -18,6 +18,7 @@
 #include "protocol/support.h"
 #include "server/handlers.h"
 #include "tutorial/guide_manager.h"
+#include "tutorial/guide_overlay.h"
 
 using testing::ElementsAre;
 
@@ -296,10 +297,8 @@ TEST_F(MatchSceneTest, AMatchIsReportedOnceHoweverOftenItIsEnded)
 // Its buttons stand in one row, and the width of the window says which of them a cross would lie over.
 TEST_F(MatchSceneTest, WhoTapsACrossTwiceNeitherLeavesNorSkips)
 {
-    const auto boundsOf = [](std::string_view name) {
-        const auto& widget = stage::runningScene()->get<Widget>(name);
-        return widget.toScreen().bounds({{}, widget.size()});
-    };
+    const auto boundsOf
+        = [](std::string_view name) { return onScreen(stage::runningScene()->get<Widget>(name)); };
     play(leagueStage(12));
     for (const char* const opener : {"playerTactics", "JRV-LOGO-1"}) {
         tapOn(opener);
