@@ -96,9 +96,11 @@ double days(std::int64_t from, std::int64_t to, Zone zone)
 
 void hold(double wallSeconds)
 {
-    const Hand before
-        = state.hand.value_or(Hand{0, microsecondsOf(steadyClock), microsecondsOf(CLOCK_PROCESS_CPUTIME_ID)});
-    state.hand = Hand{std::llround(wallSeconds * microsecondsInSecond), before.monotonic, before.processor};
+    if (!state.hand) {
+        const std::int64_t nextSecond = microsecondsOf(steadyClock) / 1'000'000 + 1;
+        state.hand = Hand{0, nextSecond * 1'000'000, microsecondsOf(CLOCK_PROCESS_CPUTIME_ID)};
+    }
+    state.hand->wall = std::llround(wallSeconds * microsecondsInSecond);
 }
 
 void advance(double seconds)

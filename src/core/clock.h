@@ -36,7 +36,8 @@ std::int64_t seconds(const Date& date, Zone zone);
 double days(std::int64_t from, std::int64_t to, Zone zone);
 
 // From here on all clocks stand still, the wall clock at this time, and go on only by advance(). Waits
-// and sleeps advance them by what they last; a sleep then takes no real time.
+// and sleeps advance them by what they last; a sleep then takes no real time. The steady clock begins with a
+// whole second, so that what counts seconds does the same every time.
 void hold(double wallSeconds);
 void advance(double seconds);
 bool held();

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <array>
+#include <cmath>
 #include <ctime>
 #include <stdexcept>
 #include <utility>
@@ -74,6 +75,7 @@ TEST_F(Clocks, StandStillInTheHandAndMoveTogether)
 {
     clocks::hold(1000.25);
     const double monotonic = clocks::monotonic();
+    EXPECT_EQ(monotonic, std::floor(monotonic)) << "or it's luck whether the next frame begins a second";
     for (int frame = 0; frame < 30; ++frame)
         clocks::advance(0.1);
     EXPECT_EQ(clocks::microseconds(), 1'003'250'000);
