@@ -83,7 +83,7 @@ void TeamPlayerInfo::buildPages()
     if (!canBeSuperstar) {
         auto& tab = get<Widget>(tabName(superStars));
         setGrey(tab);
-        tab.onTap([] { tips_layer::createFadeTips("只有S级和A级球员才能成为巨星"); });
+        tab.onTap([] { tips_layer::createFadeTips("只有部分S级和A级球员才能成为巨星"); });
     }
     const int last = std::clamp(SceneManager::getKeepData(lastPage).integer(), int(show), int(superStars));
     choosePage(last == superStars && !canBeSuperstar ? show : Page(last));

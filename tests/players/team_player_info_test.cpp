@@ -149,7 +149,7 @@ TEST_F(TeamPlayerInfoTest, APageIsRememberedUntilTheUserGoesBack)
     EXPECT_EQ(screen().page(), TeamPlayerInfo::show);
     tap(tab(4));
     EXPECT_EQ(screen().page(), TeamPlayerInfo::show);
-    EXPECT_TRUE(isTold("只有S级和A级球员才能成为巨星"));
+    EXPECT_TRUE(isTold("只有部分S级和A级球员才能成为巨星"));
 }
 
 TEST_F(TeamPlayerInfoTest, ArrowsGoRoundThoseWhoPlay)
