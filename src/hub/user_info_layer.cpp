@@ -105,7 +105,7 @@ std::string achieved()
 
 void searchGuilds()
 {
-    if (Actions::GuildInfoReq())
+    if (Global_Config::isModeUnLock(unlock_ids::guilds) && Actions::GuildInfoReq())
         SceneManager::tranforScene(scene_mode::noGuild);
 }
 
