@@ -149,6 +149,13 @@ TEST_F(TacticsScreenTest, AtTheHighestLevelThereIsNothingToTrain)
     EXPECT_EQ(text("Label_exp"), "MAX");
     tapOn("Button_Update");
     EXPECT_FALSE(isOpenPage("Tactics_Training"));
+    tapOn("Button_Close");
+
+    openTraining(outsideShot); // where the last training ends
+    server.push("tactics.TacticsStudyFinishRes", {{"tactics_id", outsideShot}, {"tactics_lv", 10}});
+    pass(0.3);
+    EXPECT_TRUE(shows("Button_Training"));
+    EXPECT_FALSE(stage::runningScene()->get<Widget>("Button_Training").touchable());
 }
 
 TEST_F(TacticsScreenTest, FivePlayersTrainUntilTheUserCancels)

@@ -11,6 +11,7 @@
 #include "foundation/data/tactics_training.h"
 #include "foundation/effects/effects.h"
 #include "foundation/popups/popups.h"
+#include "foundation/screens/controls.h"
 #include "foundation/screens/mylib.h"
 #include "foundation/user/game_texts.h"
 #include "foundation/user/kept.h"
@@ -106,6 +107,7 @@ void TacticsTrainingPage::showState()
     board.letDrag(training == 0);
     get<Widget>("Button_Cancel").setVisible(training == tactic);
     get<Widget>("Button_Training").setVisible(training != tactic);
+    setAvailable(get<Widget>("Button_Training"), !skills::isHighest(skills::tactic(tactic)));
     get<Node>("Training_fx").setVisible(training == tactic);
     showClock();
 }
