@@ -75,7 +75,7 @@ void addExperience(const Value& role, double experience, double userLevel)
 {
     const double highest = highestLevel(userLevel);
     double level = role["level"].number();
-    for (experience += role["exp"].number(); level <= highest && experience > needed(level); ++level)
+    for (experience += role["exp"].number(); level <= highest && experience >= needed(level); ++level)
         experience -= needed(level);
     if (level > highest) {
         level = highest;

@@ -1,6 +1,7 @@
 #include "match_screens/result/experience_cards.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <string>
 
@@ -76,6 +77,8 @@ void ExperienceCards::Learner::learn(double amount)
     const bool hasRisen = level > firstLevel;
     experience += now;
     toCome -= now;
+    if (toCome <= 0)
+        experience = std::round(experience); // the many small steps may miss a full level by a hair
     rise();
     show();
     if (hasRisen || level <= firstLevel)
