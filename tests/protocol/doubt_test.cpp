@@ -83,7 +83,7 @@ TEST_F(DoubtTest, WhatALostAnswerHasChangedIsToldAnew)
 
 TEST_F(DoubtTest, NothingElseIsChangedBeforeThat)
 {
-    loseAnswer({.delay = 1});
+    loseAnswer({.delay = 3});
     stage::frame();
     server.requests();
     EXPECT_FALSE(unlock());
