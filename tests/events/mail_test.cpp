@@ -55,7 +55,7 @@ TEST_F(MailTest, AMailIsReadAndItsAttachmentsAreTaken)
         EXPECT_TRUE(isListShown());
         EXPECT_EQ(rows().size(), mails - 4 + std::size_t(unread));
     }
-    EXPECT_EQ(cUserData::user().gold, gold + 25'000);
+    EXPECT_EQ(cUserData::user().gold, gold + 15'000);
     EXPECT_FALSE(cUserData::user().mail_flag);
 
     tapOn(*rows().back());
