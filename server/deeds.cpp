@@ -252,6 +252,7 @@ constexpr Deed deeds[]{
     {37, "shop.BuyItemReq",
         [](const Granted& bought) { return int(bought.request["shop_type"].integer() == 0); }},
     {38, "healthcenter.ChallengeTargetReq"},
+    {38, "healthcenter.AvengeReq"},
     {39, "skill.UpgradeSkillReq"},
     {40, "wematch.BattleEndReq"},
     {40, "pve.VipTrainBattleEndReq"},
