@@ -95,8 +95,7 @@ void loadNPCRegard(const Widget& chat, const std::vector<Preview>& things)
         if (place >= things.size())
             continue;
         IconManager::loadItem(panel, things[place].item);
-        if (auto* const fragment = panel.find<Widget>("Icon_Fragment"))
-            fragment->setVisible(false); // the player has come himself
+        panel.maybe<Widget>("Icon_Fragment").setVisible(false); // the player has come himself
         panel.get<Widget>("Account").setText(things[place].count);
         panel.get<Widget>("Item_Name").setText(things[place].name);
     }
